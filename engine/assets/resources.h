@@ -1,0 +1,40 @@
+#pragma once
+
+#include <memory>
+#include <optional>
+#include <string>
+#include <vector>
+
+#include "engine/render/texture.h"
+#include "engine/scene/world.h"
+
+namespace engine {
+
+class Font;
+class AudioClip;
+
+/// What ships with the game, by its path below `assets/` without extension: "Fonts/BrambleSans-Medium", "env". Absolute
+/// paths and ones with ".." give none, as does a resource that is missing or of another kind. What is loaded is shared
+/// for as long as somebody holds it.
+class Resources {
+public:
+    static Resources& Instance();
+    void Begin();
+
+    std::optional<std::string> LoadText(const std::string& path);
+    std::shared_ptr<Texture> LoadTexture(const std::string& path);
+    std::shared_ptr<Font> LoadFont(const std::string& path);
+    std::shared_ptr<AudioClip> LoadClip(const std::string& path);
+    /// A tree of objects to instantiate: "Popups/ConfirmWindow".
+    std::shared_ptr<Template> LoadTemplate(const std::string& path);
+    /// The file behind a path, with its extension; none when there is none. `kinds` are extensions in order of preference.
+    std::optional<std::string> FileOf(const std::string& path, const std::vector<std::string>& kinds) const;
+
+private:
+    std::optional<std::string> SceneText(const std::string& name);
+
+    struct Held;
+    std::shared_ptr<Held> held_;
+};
+
+}  // namespace engine

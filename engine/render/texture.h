@@ -1,0 +1,48 @@
+#pragma once
+
+#include <cstdint>
+#include <memory>
+#include <string>
+#include <vector>
+
+#include "engine/core/fields.h"
+
+namespace engine {
+
+/// A picture. Its pixels stay readable; the renderer uploads them when it first draws the texture and after each change.
+class Texture {
+public:
+    enum class Format { Rgba, Coverage };
+
+    /// Rows from the top, 4 bytes a pixel (1 for `Coverage`, how much of a glyph covers it). Colour is not multiplied by
+    /// alpha.
+    static std::shared_ptr<Texture> FromPixels(int width, int height, std::vector<uint8_t> pixels,
+                                               Format format = Format::Rgba);
+    /// From the bytes of a PNG or JPEG file; none when they are no picture.
+    static std::shared_ptr<Texture> FromFile(std::string_view bytes);
+
+    int Width() const { return width_; }
+    int Height() const { return height_; }
+    Format GetFormat() const { return format_; }
+    const std::vector<uint8_t>& Pixels() const { return pixels_; }
+    /// Replaces a part, from its top left corner. What lies outside is dropped.
+    void Update(int x, int y, int width, int height, const uint8_t* pixels);
+    /// Another number after each change.
+    uint32_t Version() const { return version_; }
+
+    std::string name;
+    bool repeat = false;
+    bool smooth = true;
+    bool mipmaps = false;
+
+private:
+    int width_ = 0, height_ = 0;
+    Format format_ = Format::Rgba;
+    std::vector<uint8_t> pixels_;
+    uint32_t version_ = 1;
+};
+
+/// A field of scene data: the name of a built-in resource.
+void ReadJson(const Json& json, std::shared_ptr<Texture>& texture);
+
+}  // namespace engine

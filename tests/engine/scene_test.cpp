@@ -1,0 +1,82 @@
+#include "tests/support/engine_test.h"
+
+using namespace engine;
+using testing::ElementsAre;
+
+namespace {
+
+std::vector<std::string> calls;
+
+class Witness : public Component {
+public:
+    std::string id;
+    Ref<Object> friendly;
+    std::vector<Ref<Witness>> others;
+    bool throws = false;
+    static constexpr auto Fields() {
+        return std::tuple(Field("id", &Witness::id), Field("friendly", &Witness::friendly), Field("others", &Witness::others),
+                          Field("throws", &Witness::throws));
+    }
+
+protected:
+    void Note(const char* call) {
+        calls.push_back(id.empty() ? call : id + " " + call);
+        if (throws) throw std::runtime_error(call);
+    }
+    void Created() override { Note("Created"); }
+    void Enabled() override { Note("Enabled"); }
+    void Start() override { Note("Start"); }
+    void Frame() override { Note("Frame"); }
+    void LateFrame() override { Note("LateFrame"); }
+    void PhysicsStep() override { Note("PhysicsStep"); }
+    void Disabled() override { Note("Disabled"); }
+    void Destroyed() override { Note("Destroyed"); }
+};
+
+class SceneTest : public EngineTest {
+public:
+    SceneTest() {
+        calls.clear();
+        ComponentTypes::Register<Witness>("Witness");
+    }
+    std::vector<std::string> Take() { return std::exchange(calls, {}); }
+};
+
+TEST_F(SceneTest, AComponentLivesThroughItsCallsInOrder) {
+    Object& object = Object::New("thing");
+    object.Add<Witness>();
+    EXPECT_THAT(Take(), ElementsAre("Created", "Enabled"));
+    app.Step(0.02);
+    EXPECT_THAT(Take(), ElementsAre("Start", "PhysicsStep", "Frame", "LateFrame"));
+    Destroy(&object);
+    Destroy(&object);
+    EXPECT_TRUE(object.IsDoomed());
+    app.Step(0.001);
+    EXPECT_THAT(Take(), ElementsAre("Frame", "LateFrame", "Disabled", "Destroyed"));
+}
+
+TEST_F(SceneTest, WhatThrowsLosesThatCallOnly) {
+    Object& object = Object::New("thing");
+    object.Add<Witness>().throws = true;
+    object.Add<Witness>().id = "second";
+    Take();
+    app.Step(0.001);
+    EXPECT_THAT(Take(), ElementsAre("Start", "second Start", "Frame", "second Frame", "LateFrame", "second LateFrame"));
+    EXPECT_EQ(TakeLog(LogLevel::Exception).size(), 3u);
+}
+
+TEST_F(SceneTest, ACopyRefersToItsOwnParts) {
+    const auto made = Template::Read(R"({"name": "root", "components": [
+        {"type": "Witness", "id": "a", "friendly": "leaf", "others": ["/root/leaf", ""]}],
+        "children": [{"name": "leaf?text=x", "components": [{"type": "Witness", "id": "b", "friendly": ".."}]}]})",
+                                     "test");
+    EXPECT_TRUE(Take().empty());
+    Object& copy = made->Instantiate();
+    EXPECT_THAT(Take(), ElementsAre("a Created", "a Enabled", "b Created", "b Enabled"));
+    Object* leaf = copy.Child("leaf?text=x");
+    EXPECT_EQ(copy.Get<Witness>()->friendly.Get(), leaf);
+    EXPECT_EQ(copy.Get<Witness>()->others.at(0).Get(), leaf->Get<Witness>());
+    EXPECT_EQ(leaf->Get<Witness>()->friendly.Get(), &copy);
+}
+
+}  // namespace

@@ -1,0 +1,39 @@
+#pragma once
+
+#include <gmock/gmock.h>
+#include <gtest/gtest.h>
+
+#include <mutex>
+
+#include "engine/app/application.h"
+#include "engine/core/log.h"
+#include "engine/scene/world.h"
+
+/// A test with an empty application of its own. Nothing sleeps: `app.Step(seconds)` and `app.Run(seconds)` move time.
+class EngineTest : public testing::Test {
+public:
+    EngineTest() { engine::Log::AddHook(engine::Bind<&EngineTest::OnLog>(this)); }
+    ~EngineTest() override { engine::Log::RemoveHook(engine::Bind<&EngineTest::OnLog>(this)); }
+
+    /// The texts logged so far at a level, and forgets them.
+    std::vector<std::string> TakeLog(engine::LogLevel level) {
+        const std::lock_guard lock(mutex_);
+        std::vector<std::string> texts;
+        std::erase_if(log_, [&](const engine::LogLine& line) {
+            if (line.level != level) return false;
+            texts.push_back(line.text);
+            return true;
+        });
+        return texts;
+    }
+
+    engine::Application app;
+
+private:
+    void OnLog(const engine::LogLine& line) {
+        const std::lock_guard lock(mutex_);
+        log_.push_back(line);
+    }
+    std::mutex mutex_;
+    std::vector<engine::LogLine> log_;
+};
