@@ -2,6 +2,9 @@
 
 #include "engine/core/log.h"
 
+/// The graphics driver keeps memory to the end, when most of it is unloaded already and has no name.
+extern "C" const char* __lsan_default_suppressions() { return "leak:libglapi\nleak:libEGL_mesa\nleak:<unknown module>\n"; }
+
 int main(int argc, char** argv) {
     testing::InitGoogleMock(&argc, argv);
     // Many tests cause errors on purpose; the hooks still get every line.

@@ -12,6 +12,7 @@ namespace engine {
 
 class Font;
 class AudioClip;
+class Model;
 
 /// What ships with the game, by its path below `assets/` without extension: "Fonts/BrambleSans-Medium", "env". Absolute
 /// paths and ones with ".." give none, as does a resource that is missing or of another kind. What is loaded is shared
@@ -19,6 +20,8 @@ class AudioClip;
 class Resources {
 public:
     static Resources& Instance();
+    ~Resources();
+    /// From here on scenes and templates are found by name: "town" is `scenes/town.json`.
     void Begin();
 
     std::optional<std::string> LoadText(const std::string& path);
@@ -27,11 +30,15 @@ public:
     std::shared_ptr<AudioClip> LoadClip(const std::string& path);
     /// A tree of objects to instantiate: "Popups/ConfirmWindow".
     std::shared_ptr<Template> LoadTemplate(const std::string& path);
-    /// The file behind a path, with its extension; none when there is none. `kinds` are extensions in order of preference.
+    std::shared_ptr<Model> LoadModel(const std::string& path);
+    /// The file behind a path; none when there is none. `kinds` are extensions with their dot, in order of preference;
+    /// an empty one stands for the path as it is.
     std::optional<std::string> FileOf(const std::string& path, const std::vector<std::string>& kinds) const;
 
 private:
-    std::optional<std::string> SceneText(const std::string& name);
+    std::optional<std::string> SceneText(const std::string& name) const;
+    template <class T>
+    std::shared_ptr<T> Load(const std::string& path);
 
     struct Held;
     std::shared_ptr<Held> held_;

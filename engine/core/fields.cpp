@@ -136,6 +136,11 @@ void ReadJson(const Json& json, Vec3& value) {
     if (!detail::IsNoValue(json)) ReadNumbers(json, n, 2, "point in space");
     value = {n[0], n[1], n[2]};
 }
+void ReadJson(const Json& json, Rect& value) {
+    float n[4] = {};
+    if (!detail::IsNoValue(json)) ReadNumbers(json, n, 4, "rectangle");
+    value = {n[0], n[1], n[2], n[3]};
+}
 void ReadJson(const Json& json, Quat& value) {
     float n[4] = {0, 0, 0, 1};
     if (detail::IsNoValue(json))

@@ -98,9 +98,10 @@ void ReadJson(const Json& json, int64_t& value);
 void ReadJson(const Json& json, float& value);
 void ReadJson(const Json& json, double& value);
 void ReadJson(const Json& json, std::string& value);
-/// [x, y], [x, y, z]; a turn is [x, y, z] in degrees or four numbers; a colour "#RRGGBB", "#RRGGBBAA" or numbers 0..1.
+/// [x, y], [x, y, z]; a rectangle [x, y, width, height]; a turn is [x, y, z] in degrees or four numbers; a colour "#RRGGBB", "#RRGGBBAA" or numbers 0..1.
 void ReadJson(const Json& json, Vec2& value);
 void ReadJson(const Json& json, Vec3& value);
+void ReadJson(const Json& json, Rect& value);
 void ReadJson(const Json& json, Quat& value);
 void ReadJson(const Json& json, Color& value);
 inline void ReadJson(const Json& json, Json& value) { value = json; }

@@ -8,6 +8,8 @@
 #include <mutex>
 #include <typeinfo>
 
+#include "engine/core/demangle.h"
+
 namespace engine {
 
 namespace {
@@ -27,18 +29,12 @@ thread_local bool inHook = false;
 CallbackList<void(const LogLine&)> hooks;
 std::atomic<LogLevel> outputLevel{LogLevel::Info};
 
-std::string Demangled(const char* name) {
-    int status = 0;
-    const std::unique_ptr<char, void (*)(void*)> text(abi::__cxa_demangle(name, nullptr, nullptr, &status), std::free);
-    return status == 0 ? text.get() : name;
-}
-
 std::string TraceText(void* const* frames, int depth) {
     std::string text;
     for (int i = 0; i < depth; ++i) {
         Dl_info info{};
         if (!dladdr(frames[i], &info) || !info.dli_sname) continue;
-        text += Demangled(info.dli_sname);
+        text += Demangle(info.dli_sname);
         text += '\n';
     }
     return text;
@@ -81,10 +77,10 @@ void Log::Exception(std::exception_ptr error, std::string_view where) {
         std::rethrow_exception(error);
     } catch (const std::exception& e) {
         thrown = dynamic_cast<const void*>(&e);
-        text = Demangled(typeid(e).name()) + ": " + e.what();
+        text = Demangle(typeid(e).name()) + ": " + e.what();
     } catch (...) {
         const std::type_info* type = abi::__cxa_current_exception_type();
-        text = type ? Demangled(type->name()) : "unknown exception";
+        text = type ? Demangle(type->name()) : "unknown exception";
     }
     if (!where.empty()) text += Format(" (in {})", where);
     Write(LogLevel::Exception, std::move(text), TraceOf(thrown));

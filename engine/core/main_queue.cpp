@@ -30,6 +30,10 @@ public:
         if (idle_ == 0 && threads_.size() < kMost) threads_.emplace_back([this] { Loop(); });
         wake_.notify_one();
     }
+    bool IsBusy() {
+        const std::lock_guard lock(mutex_);
+        return !work_.empty() || underWay_ > 0;
+    }
     void Finish() {
         std::vector<std::thread> threads;
         {
@@ -58,9 +62,11 @@ private:
             if (ending_) return;
             const std::function<void()> work = std::move(work_.front());
             work_.pop_front();
+            ++underWay_;
             lock.unlock();
             Guarded("worker", work);
             lock.lock();
+            --underWay_;
         }
     }
 
@@ -69,6 +75,7 @@ private:
     std::deque<std::function<void()>> work_;
     std::vector<std::thread> threads_;
     size_t idle_ = 0;
+    size_t underWay_ = 0;
     bool ending_ = false;
 };
 Pool& ThePool() {
@@ -110,6 +117,7 @@ void MainQueue::Clear() {
 void MainQueue::Adopt() { TheQueue().mainThread = std::this_thread::get_id(); }
 
 void Workers::Run(std::function<void()> work) { ThePool().Run(std::move(work)); }
+bool Workers::IsBusy() { return ThePool().IsBusy(); }
 void Workers::Finish() { ThePool().Finish(); }
 
 }  // namespace engine

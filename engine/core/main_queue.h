@@ -24,6 +24,8 @@ public:
 class Workers {
 public:
     static void Run(std::function<void()> work);
+    /// Is anything under way or waiting?
+    static bool IsBusy();
     /// Waits for what is under way and drops the rest.
     static void Finish();
 };

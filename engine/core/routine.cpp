@@ -23,11 +23,13 @@ void RoutineState::Start(Component* host) {
 
 void RoutineState::Resume() {
     const auto self = shared_from_this();
-    running_ = true;
-    frame_.resume();
-    running_ = false;
+    if (!onWorker_) {
+        running_ = true;
+        frame_.resume();
+        running_ = false;
+    }
     if (onWorker_) {
-        // Set by the wait just reached; nothing here touches the routine from now on until it comes back.
+        // Set by the wait just reached, or before the start; nothing here touches the routine until it comes back.
         Workers::Run([self] {
             self->frame_.resume();
             MainQueue::Post([self] {
@@ -63,12 +65,13 @@ void RoutineState::Stop() {
 }
 
 void RoutineState::Poll(Phase phase) {
+    if (onWorker_) return;
     if (child_) {
         const auto child = child_;
         child->Poll(phase);
         return;
     }
-    if (!frame_ || running_ || onWorker_ || phase != phase_) return;
+    if (!frame_ || running_ || phase != phase_) return;
     if (condition_) {
         bool over = false;
         if (!Guarded("a routine's wait", [&] { over = condition_(); })) return Stop();

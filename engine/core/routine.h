@@ -79,6 +79,7 @@ public:
     void WaitFrames(Phase phase);
     void WaitUntil(std::function<bool()> condition);
     void WaitFor(std::shared_ptr<RoutineState> child);
+    /// Before the start, too: the routine then begins there.
     void MoveToWorker();
     void MoveToMain();
 
@@ -142,6 +143,7 @@ struct RoutinePromise : CoroutineOwner {
         return {state};
     }
     RoutineAwait await_transform(ToWorker) {
+        if (state->onWorker_) return {state, true};
         state->MoveToWorker();
         return {state};
     }

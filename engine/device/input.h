@@ -23,6 +23,7 @@ Key KeyByName(std::string_view name);
 /// A finger or the mouse's button. Positions are in pixels from the screen's lower left corner.
 struct Touch {
     enum class Phase { Began, Moved, Ended, Cancelled };
+    /// Fingers count from 0; the mouse's buttons are -1, -2 for the right and -3 for the middle one.
     int id = 0;
     Phase phase = Phase::Began;
     Vec2 position;

@@ -13,9 +13,10 @@ class Files {
 public:
     static Files& Instance();
 
-    /// Per user, by the platform's convention; made when it is missing. Tests set one of their own.
+    /// Per user, by the platform's convention; made when it is missing. Tests set one of their own. When it can't be
+    /// written this is logged once, and those who write get the error.
     const std::string& Persistent() const;
-    /// What ships with the game: `assets/`.
+    /// What ships with the game: the folder that BRAMBLE_ASSETS names, else `assets/` beside the program or above it.
     const std::string& BuiltIn() const;
     static std::string Working();
     void SetPersistent(std::string folder);
@@ -34,8 +35,9 @@ public:
     /// False when the target exists or it fails; nothing has changed then.
     static bool Move(const std::string& from, const std::string& to);
     static bool Exists(const std::string& path);
+    /// -1 when there is no such file.
     static int64_t Size(const std::string& path);
-    /// A file or a whole folder; false when there was none.
+    /// A file or a whole folder; false when there was none, or when it can't be removed, which is logged.
     static bool Remove(const std::string& path);
     /// Names in a folder, sorted; empty when there is none.
     static std::vector<std::string> List(const std::string& folder);
@@ -47,6 +49,7 @@ public:
 
 private:
     mutable std::string persistent_, builtIn_;
+    mutable bool persistentMade_ = false;
 };
 
 }  // namespace engine

@@ -1,11 +1,16 @@
 #pragma once
 
+#include <functional>
+#include <future>
 #include <map>
+#include <memory>
+#include <optional>
 #include <string>
 
 namespace engine {
 
-/// Small settings that survive restarts, in one file of the persistent folder. Each set is written before the frame ends.
+/// Small settings that survive restarts, in one file of the persistent folder. What a frame sets is written when it ends;
+/// what is set later still, with the next one.
 class Preferences {
 public:
     static Preferences& Instance();
@@ -18,25 +23,53 @@ public:
     void SetText(const std::string& name, const std::string& value);
     bool Has(const std::string& name) const;
     void Remove(const std::string& name);
+    /// Writes what has changed now. What can't be written is logged and tried again with the next change.
     void Save();
 
 private:
+    std::string path_;
     std::map<std::string, std::string> values_;
     bool changed_ = false;
 };
+
+/// A place where the system keeps secrets. It may take its time: it is called on a thread of its own.
+class KeyRing {
+public:
+    virtual ~KeyRing() = default;
+    /// Empty when there is none. These throw when the key ring can't be reached.
+    virtual std::string Find(const std::string& name) = 0;
+    virtual void Store(const std::string& name, const std::string& secret) = 0;
+    virtual void Erase(const std::string& name) = 0;
+    /// Ends the call under way soon; from any thread.
+    virtual void Cancel() = 0;
+};
+/// The user's key ring, by the platform's secret service.
+std::shared_ptr<KeyRing> SystemKeyRing();
 
 /// Credentials, in the system's key ring. Where there is none a secret lives for the run only, and never in a file.
 class Secrets {
 public:
     static Secrets& Instance();
+    ~Secrets();
+
+    /// The host sets it; without one nothing outlives the run, as in tests.
+    void SetKeyRing(std::shared_ptr<KeyRing> keyRing);
 
     /// Empty when there is none.
     std::string Get(const std::string& name);
     void Set(const std::string& name, const std::string& secret);
     void Remove(const std::string& name);
 
+    /// How long a call waits for the key ring. One that takes longer, or fails, is not asked again in this run.
+    static constexpr double kPatienceSeconds = 0.5;
+
 private:
+    /// None when there is no key ring, or it gave up.
+    std::optional<std::string> Ask(std::function<std::string(KeyRing&)> question);
+
     std::map<std::string, std::string> held_;
+    std::shared_ptr<KeyRing> keyRing_;
+    std::future<std::string> underWay_;
 };
 
 }  // namespace engine

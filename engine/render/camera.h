@@ -56,7 +56,7 @@ public:
                           Field("far", &Camera::far), Field("orthographic", &Camera::orthographic),
                           Field("orthographicSize", &Camera::orthographicSize), Field("viewport", &Camera::viewport),
                           Field("depth", &Camera::depth), Field("clear", &Camera::clear),
-                          Field("background", &Camera::background), Field("cullingMask", &Camera::cullingMask),
+                          Field("background", &Camera::background), Field("cullingMask", &Camera::cullingMask, {}, &Layers::ReadMask),
                           Field("aspect", &Camera::aspectOverride));
     }
 

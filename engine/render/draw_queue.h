@@ -11,6 +11,7 @@ class Camera;
 
 struct FlatVertex {
     Vec3 position;
+    /// From the texture's lower left corner.
     Vec2 uv;
     Color color;
 };
@@ -31,6 +32,7 @@ struct FlatBatch {
     int layer = 0;
     /// Only what lies in this rectangle of the clip space shows, with soft edges of so many units.
     struct Clip {
+        /// From the world.
         Matrix toClip;
         Rect area;
         Vec2 softness;

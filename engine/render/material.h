@@ -14,18 +14,23 @@ namespace engine {
 /// materials; a copy is a material of its own.
 class Material {
 public:
-    /// The order of drawing: lower first. Opaque things come before transparent ones; from 2500 on it goes back to front.
-    static constexpr int kBackground = 1000, kGeometry = 2000, kTransparent = 3000, kOverlay = 4000;
+    /// The order of drawing: lower first. Opaque things come before transparent ones; from
+    /// `kFirstBlended` on it goes back to front.
+    static constexpr int kBackground = 1000, kGeometry = 2000, kFirstBlended = 2500, kTransparent = 3000, kOverlay = 4000;
 
     using Property = std::variant<float, Color, Vec4, std::shared_ptr<Texture>>;
 
-    /// "lit" (matte, with sun, sky and shadows), "unlit", "particle" (unlit, blended), "widget".
+    /// "lit" (matte, with sun, sky and shadows), "unlit", "particle" (unlit, blended), "widget". The first two blend by
+    /// their alpha from the queue's place 2500 on.
+    ///
+    /// Known to all are "color" and "texture"; to "lit" and "unlit" also the numbers "doubleSided" (1 shows the backs of
+    /// triangles too) and "cutoff" (what has less alpha is left out).
     std::string shader = "lit";
     int queue = kGeometry;
 
     void Set(const std::string& name, Property value) { properties_.insert_or_assign(name, std::move(value)); }
     bool Has(const std::string& name) const { return properties_.contains(name); }
-    /// The property, or the default when it is not there or of another kind. Known to all shaders: "color" and "texture".
+    /// The property, or the default when it is not there or of another kind.
     template <class T>
     T Get(const std::string& name, T otherwise = {}) const {
         const auto found = properties_.find(name);
@@ -37,5 +42,9 @@ public:
 private:
     std::map<std::string, Property> properties_;
 };
+
+/// {"shader": "unlit", "queue": 3000, "color": "#FFD6A8", "texture": "theme/paper", "cutoff": 0.5}: "color" and a text
+/// that begins with # are colours, any other text is a texture, four numbers are a vector.
+void ReadJson(const Json& json, std::shared_ptr<Material>& material);
 
 }  // namespace engine

@@ -26,6 +26,7 @@ public:
 
     std::string name;
     std::vector<Vec3> positions, normals;
+    /// From the texture's lower left corner.
     std::vector<Vec2> uvs;
     std::vector<Color> colors;
     /// Empty for a mesh without a skeleton.
@@ -47,10 +48,18 @@ public:
     static std::shared_ptr<Mesh> Quad(float width, float height);
 
 private:
+    friend class MeshRenderer;
+    void MeasureBounds() const;
+
     uint32_t version_ = 1;
     mutable uint32_t boundsVersion_ = 0;
     mutable Bounds bounds_;
+    /// Of the vertices that a bone moves, and of what a morph adds to any vertex.
+    mutable std::vector<Bounds> boneBounds_, morphBounds_;
 };
+
+/// Meshes come with a model, not from scene data.
+inline void ReadJson(const Json&, std::shared_ptr<Mesh>&) { throw JsonError("a mesh comes with a model"); }
 
 /// Draws a mesh at its object, or where its bones take it.
 class MeshRenderer : public Component {
@@ -76,11 +85,10 @@ public:
     static const std::vector<MeshRenderer*>& All();
 
     static constexpr auto Fields() {
-        return std::tuple(Field("mesh", &MeshRenderer::mesh, {}, &ReadNothing<std::shared_ptr<Mesh>>),
-                          Field("materials", &MeshRenderer::materials, {}, &ReadNothing<std::vector<std::shared_ptr<Material>>>),
-                          Field("castsShadow", &MeshRenderer::castsShadow), Field("receivesShadow", &MeshRenderer::receivesShadow),
-                          Field("bones", &MeshRenderer::bones), Field("morphWeights", &MeshRenderer::morphWeights),
-                          Field("own", &MeshRenderer::own_, {}, &ReadNothing<std::vector<bool>>));
+        return std::tuple(Field("mesh", &MeshRenderer::mesh), Field("materials", &MeshRenderer::materials),
+                          Field("castsShadow", &MeshRenderer::castsShadow),
+                          Field("receivesShadow", &MeshRenderer::receivesShadow), Field("bones", &MeshRenderer::bones),
+                          Field("morphWeights", &MeshRenderer::morphWeights), Field("own", &MeshRenderer::own_));
     }
 
 protected:
@@ -88,11 +96,12 @@ protected:
     void Disabled() override;
 
 private:
-    template <class T>
-    static void ReadNothing(const Json&, T&) {
-        throw JsonError("it comes with a model, not from scene data");
-    }
-    std::vector<bool> own_;
+    /// A copied renderer gets copies of the materials that are its original's own.
+    void SettleMaterials();
+
+    /// Those of `materials` that no other renderer uses, at their places.
+    std::vector<std::shared_ptr<Material>> own_;
+    const MeshRenderer* owner_ = nullptr;
 };
 
 }  // namespace engine

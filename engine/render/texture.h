@@ -18,8 +18,9 @@ public:
     /// alpha.
     static std::shared_ptr<Texture> FromPixels(int width, int height, std::vector<uint8_t> pixels,
                                                Format format = Format::Rgba);
-    /// From the bytes of a PNG or JPEG file; none when they are no picture.
-    static std::shared_ptr<Texture> FromFile(std::string_view bytes);
+    /// From the bytes of a PNG or JPEG file; none when they are no whole picture or one too large to draw, which `why`
+    /// then says.
+    static std::shared_ptr<Texture> FromFile(std::string_view bytes, std::string* why = nullptr);
 
     int Width() const { return width_; }
     int Height() const { return height_; }
@@ -29,6 +30,8 @@ public:
     void Update(int x, int y, int width, int height, const uint8_t* pixels);
     /// Another number after each change.
     uint32_t Version() const { return version_; }
+    /// The first row that has changed since a version, and the one after the last.
+    std::pair<int, int> ChangedRows(uint32_t since) const;
 
     std::string name;
     bool repeat = false;
@@ -40,6 +43,8 @@ private:
     Format format_ = Format::Rgba;
     std::vector<uint8_t> pixels_;
     uint32_t version_ = 1;
+    /// Of the latest updates, the newest last.
+    std::vector<std::pair<int, int>> changes_;
 };
 
 /// A field of scene data: the name of a built-in resource.

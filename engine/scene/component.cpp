@@ -1,9 +1,8 @@
 #include "engine/scene/component.h"
 
-#include <cxxabi.h>
-
 #include <unordered_map>
 
+#include "engine/core/demangle.h"
 #include "engine/core/log.h"
 #include "engine/scene/world.h"
 
@@ -49,9 +48,7 @@ RoutineHandle Component::Run(Routine routine) {
 namespace detail {
 
 std::string ReadableName(const char* mangled) {
-    int status = 0;
-    const std::unique_ptr<char, void (*)(void*)> text(abi::__cxa_demangle(mangled, nullptr, nullptr, &status), std::free);
-    const std::string name = status == 0 ? text.get() : mangled;
+    const std::string name = Demangle(mangled);
     const size_t scope = name.rfind("::");
     return scope == std::string::npos ? name : name.substr(scope + 2);
 }

@@ -11,6 +11,9 @@ namespace engine {
 
 class Object;
 class Component;
+namespace detail {
+struct Overrides;
+}
 
 /// What the engine knows of a component type.
 struct ComponentType {
@@ -80,6 +83,7 @@ private:
     friend class World;
     friend class detail::RoutineState;
     friend class ObjectReader;
+    friend struct detail::Overrides;
     friend void Destroy(Component*);
 
     /// Runs `Created`, `Enabled` or `Disabled` until what it is agrees with what it should be.
@@ -121,18 +125,21 @@ template <class T>
 std::string TypeName();
 std::string ReadableName(const char* mangled);
 
-// A call is overridden when naming it in T gives a member of a class below Component. A private override can't be named.
+// A call is overridden when naming it in T gives a member of a class below Component, or can't be done: an override that
+// is not public can't be named, while Component's own calls can by this friend.
 #define ENGINE_OVERRIDES(call)                                                       \
     template <class T>                                                               \
-    constexpr bool Overrides##call() {                                               \
+    static constexpr bool call() {                                                   \
         if constexpr (requires { &T::call; })                                        \
             return !std::is_same_v<decltype(&T::call), void (Component::*)()>;       \
         else                                                                         \
             return true;                                                             \
     }
-ENGINE_OVERRIDES(Frame)
-ENGINE_OVERRIDES(LateFrame)
-ENGINE_OVERRIDES(PhysicsStep)
+struct Overrides {
+    ENGINE_OVERRIDES(Frame)
+    ENGINE_OVERRIDES(LateFrame)
+    ENGINE_OVERRIDES(PhysicsStep)
+};
 #undef ENGINE_OVERRIDES
 
 void ReadFailed(const ComponentType& type, const std::string& object, const std::string& field, const char* why);
@@ -162,9 +169,9 @@ ComponentType MakeType() {
                 CopyField(field.In(static_cast<const T&>(from)), field.In(static_cast<T&>(to)));
             });
     };
-    type.hasFrame = OverridesFrame<T>();
-    type.hasLateFrame = OverridesLateFrame<T>();
-    type.hasPhysicsStep = OverridesPhysicsStep<T>();
+    type.hasFrame = Overrides::Frame<T>();
+    type.hasLateFrame = Overrides::LateFrame<T>();
+    type.hasPhysicsStep = Overrides::PhysicsStep<T>();
     if constexpr (requires { T::kLateOrder; }) type.lateOrder = T::kLateOrder;
     return type;
 }

@@ -48,6 +48,16 @@ uint32_t Layers::Mask(std::initializer_list<std::string_view> names) {
         if (const int layer = Number(name); layer >= 0) mask |= 1u << layer;
     return mask;
 }
+void Layers::ReadMask(const Json& json, uint32_t& mask) {
+    if (!json.IsArray()) return ReadJson(json, mask);
+    uint32_t read = 0;
+    for (const Json& name : json.Items()) {
+        const int layer = Number(name.Text());
+        if (layer < 0) throw JsonError(Format("there is no layer \"{}\"", name.Text()));
+        read |= 1u << layer;
+    }
+    mask = read;
+}
 
 Object& Object::New(std::string_view name, Object* parent) {
     Object& object = NewInactive(name, parent);
@@ -77,6 +87,8 @@ void Object::SetLayer(int layer, bool withChildren) {
 }
 
 void Object::SetActive(bool active) {
+    if (activeSelf_ == active) return;
+    if (!active && active_ && beforeOff) beforeOff(*this);
     if (activeSelf_ == active) return;
     activeSelf_ = active;
     Refresh();
@@ -126,6 +138,7 @@ void Object::SetInWorld(bool inWorld) {
 }
 
 void Object::Unlink() {
+    ++treeVersion_;
     std::vector<Object*>* siblings = parent_ ? &parent_->children_ : scene_ ? &scene_->roots_ : nullptr;
     if (siblings) std::erase(*siblings, this);
     if (!parent_ && !scene_ && inWorld_) std::erase(World::Instance().kept_, this);

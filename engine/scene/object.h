@@ -24,6 +24,8 @@ public:
     /// The game's own layers take 8 to 31. Naming one again gives its number.
     static int Add(std::string_view name);
     static uint32_t Mask(std::initializer_list<std::string_view> names);
+    /// For a mask's field: a number, or a list of names.
+    static void ReadMask(const Json& json, uint32_t& mask);
 };
 
 /// A thing in a scene: a place, an order among its siblings, and what its components make of it.
@@ -51,6 +53,8 @@ public:
     bool IsActive() const { return active_; }
     /// Runs the `Enabled` and `Disabled` calls of the whole subtree before it returns.
     void SetActive(bool active);
+    /// Called before an active object is switched off or destroyed, while all below it still works.
+    static inline void (*beforeOff)(Object&) = nullptr;
     bool IsDoomed() const override;
 
     Object* Parent() const { return parent_; }
@@ -62,6 +66,8 @@ public:
     int SiblingIndex() const;
     void SetSiblingIndex(int index);
     bool IsBelow(const Object& ancestor) const;
+    /// Another number after each change of who is below whom, anywhere.
+    static uint32_t TreeVersion() { return treeVersion_; }
     Object& Root();
     /// Kept while scenes are replaced. Only a root can be; any other becomes one.
     void KeepAcrossScenes();
@@ -185,6 +191,7 @@ private:
     void SyncBelow();
     void MarkMoved();
 
+    static inline uint32_t treeVersion_ = 1;
     std::string name_;
     std::string tag_;
     int layer_ = 0;

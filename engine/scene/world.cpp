@@ -27,14 +27,14 @@ void World::Place(Object& root, Scene* scene) {
 // Scenes
 
 Task<Scene*> World::LoadAdditive(const std::string& name) {
-    loads_.push_back({name, false, Clock::Instance().FrameNumber(), {}});
+    loads_.push_back({name, false, Clock::Instance().FrameNumber(), TextOf(name), {}});
     return loads_.back().done.Task();
 }
 
 Task<Scene*> World::LoadSingle(const std::string& name) {
     for (const Load& load : loads_)
         if (load.single && load.name == name) return load.done.Task();
-    loads_.push_back({name, true, Clock::Instance().FrameNumber(), {}});
+    loads_.push_back({name, true, Clock::Instance().FrameNumber(), TextOf(name), {}});
     return loads_.back().done.Task();
 }
 
@@ -58,7 +58,7 @@ void World::FinishLoads() {
 }
 
 Scene* World::LoadNow(const Load& load) {
-    const std::optional<std::string> text = TextOf(load.name);
+    const std::optional<std::string> text = load.text ? load.text : TextOf(load.name);
     if (!text) {
         Log::Error("There is no scene \"{}\"", load.name);
         return nullptr;

@@ -98,6 +98,8 @@ private:
         std::string name;
         bool single = false;
         uint64_t askedIn = 0;
+        /// As it was when the scene was asked for: its source may be gone since.
+        std::optional<std::string> text;
         TaskSource<Scene*> done;
     };
     struct Steps {

@@ -20,15 +20,34 @@ public:
     virtual void OnHover(bool over) { (void)over; }
     /// It was clicked last, and keys and typed text go to it; false when another one is.
     virtual void OnSelect(bool selected) { (void)selected; }
-    /// The pressed object, with the way the finger went in pixels.
-    virtual void OnDrag(Vec2 delta) { (void)delta; }
+    // A drag goes to the pressed object or, when nothing there takes it, to the nearest one above that does: a list moves
+    // under a button, which then isn't clicked.
+    /// Before the first `OnDrag`.
+    virtual void OnDragStart() {}
+    /// With the way the finger went in pixels.
+    virtual void OnDrag(Vec2 delta) {
+        (void)delta;
+        PassOn();
+    }
     virtual void OnDragEnd() {}
     /// Something was dragged here and let go.
     virtual void OnDrop(Object& dragged) { (void)dragged; }
-    virtual void OnScroll(float steps) { (void)steps; }
+    /// Passed on upwards like a drag.
+    virtual void OnScroll(float steps) {
+        (void)steps;
+        PassOn();
+    }
     /// To the selected object.
     virtual void OnKey(Key key) { (void)key; }
     virtual void OnText(const std::string& typed) { (void)typed; }
+
+protected:
+    /// Called in the first `OnDrag` or in `OnScroll`: this isn't for me, somebody above may have it.
+    static void PassOn() { passedOn_ = true; }
+
+private:
+    friend class TouchEvents;
+    static inline bool passedOn_ = false;
 };
 
 }  // namespace engine

@@ -9,7 +9,7 @@
 namespace engine {
 
 class Panel;
-class Camera;
+class UiRoot;
 
 /// Which of its nine points lies at a widget's place.
 enum class Pivot { TopLeft, Top, TopRight, Left, Center, Right, BottomLeft, Bottom, BottomRight };
@@ -34,12 +34,25 @@ struct Anchor {
     }
 };
 
+/// A size that follows from another object: a widget's size, else the room that the widgets below it take.
+struct SizeBy {
+    Ref<Object> of;
+    /// Added, in units.
+    int plus = 0;
+    int least = 0;
+    static constexpr auto Fields() {
+        return std::tuple(Field("of", &SizeBy::of), Field("plus", &SizeBy::plus), Field("least", &SizeBy::least));
+    }
+};
+
 /// Something flat with a size, in units: 720 of them make a screen's height below a `UiRoot`.
 ///
 /// Sizes, corners and line breaks are right whenever they are read, also in the call that changed them and without any
 /// picture. Anchored sides are worked out anew when they are read.
 class Widget : public Component {
 public:
+    Widget();
+
     int Width() const;
     int Height() const;
     void SetWidth(int width) { SetSize(width, Height()); }
@@ -69,16 +82,28 @@ public:
     Anchor leftAnchor, rightAnchor, bottomAnchor, topAnchor;
     bool IsAnchored() const;
     void ClearAnchors();
+    /// A box that grows with what lies in it. Anchors come before these.
+    SizeBy widthBy, heightBy;
     /// Follows an object in the 3D scene: the widget stands where the main camera sees it, and is hidden when it is
     /// behind or off the screen. None ends that.
     void FollowInScene(Object* target);
 
     /// The panel that draws it; none when there is none above it.
     Panel* GetPanel() const;
-    /// Its place in the render queue, so that particles can be drawn just before or behind it.
+    /// The nearest one above it; may be none.
+    Widget* Above() const;
+    /// Its place in the render queue: particles one lower are drawn just before it, one higher just after it. 0 until it
+    /// has been drawn once.
     int RenderQueue() const;
+    /// On, and not hidden by `FollowInScene`, here or above.
+    bool IsShown() const;
 
-    /// Fills what is drawn, in the object's own space, into batches by texture. `color` has the final alpha in it.
+    /// Draws the widgets below it shifted, in its own units, without moving them: a pressed button's content sinks.
+    void SetContentShift(Vec2 shift);
+    Vec2 ContentShift() const { return contentShift_; }
+
+    /// Fills what is drawn, in the object's own space, into batches by texture. `color` is the widget's own; the alpha of
+    /// what is above it comes later, so that fading a whole screen fills nothing anew.
     /// Each picture is appended as quads with `AddQuad`.
     struct Shape {
         std::shared_ptr<Texture> texture;
@@ -89,19 +114,28 @@ public:
     virtual void Fill(std::vector<Shape>& shapes, const Color& color) const { (void)shapes, (void)color; }
 
     /// Call it after a change of what `Fill` gives.
-    void MarkChanged();
+    void MarkChanged() { changed_ = true; }
 
     static constexpr auto Fields() {
         return std::tuple(Field("width", &Widget::width_), Field("height", &Widget::height_), Field("pivot", &Widget::pivot_),
                           Field("depth", &Widget::depth_), Field("color", &Widget::color_), Field("alpha", &Widget::color_, {}, &ReadAlpha),
                           Field("left", &Widget::leftAnchor), Field("right", &Widget::rightAnchor),
-                          Field("bottom", &Widget::bottomAnchor), Field("top", &Widget::topAnchor));
+                          Field("bottom", &Widget::bottomAnchor), Field("top", &Widget::topAnchor),
+                          Field("widthBy", &Widget::widthBy), Field("heightBy", &Widget::heightBy));
     }
 
 protected:
+    // Whoever overrides these calls them too.
     void Created() override;
     void Enabled() override;
     void Disabled() override;
+
+    /// Asked before the size or a corner is read: a widget whose size follows from its content sets it here, with
+    /// `SetSize`, if the content has changed since.
+    virtual void Measure() {}
+
+    /// The screen it belongs to; none in a 3D scene.
+    UiRoot* Root() const;
 
     static void ReadAlpha(const Json& json, Color& color) { ReadJson(json, color.a); }
 
@@ -113,8 +147,43 @@ protected:
 
 private:
     friend class Panel;
-    mutable Ref<Panel> panel_;
+    friend class PanelList;
+
+    /// Brings size and place up to date with content, anchors and what is followed, of those above it first.
+    void Settle() const;
+    void SettleOnce(uint64_t reading) const;
+    void SizeByContent();
+    void PlaceByAnchors();
+    void PlaceOverFollowed();
+    void FindAbove() const;
+
     Ref<Object> followed_;
+    bool follows_ = false;
+    bool offScreen_ = false;
+    Vec2 contentShift_;
+    mutable uint64_t settledIn_ = 0;
+
+    mutable uint64_t knownTree_ = 0;
+    mutable Ref<Panel> panel_;
+    mutable Ref<Widget> above_;
+    mutable Ref<UiRoot> root_;
+
+    // What the panel knows of it.
+    struct Drawn {
+        std::vector<Shape> shapes;
+        struct Part {
+            size_t batch, firstVertex;
+        };
+        std::vector<Part> parts;
+        Matrix place;
+        float alphaAbove = -1;
+        bool shown = false;
+        int queue = 0;
+    };
+    Drawn drawn_;
+    uint64_t order_;
+    bool changed_ = true;
+    mutable bool wantsQueue_ = false;
 };
 
 }  // namespace engine

@@ -7,12 +7,17 @@
 
 #include "engine/app/application.h"
 #include "engine/core/log.h"
+#include "engine/files/files.h"
 #include "engine/scene/world.h"
+#include "tests/support/temporary_folder.h"
 
 /// A test with an empty application of its own. Nothing sleeps: `app.Step(seconds)` and `app.Run(seconds)` move time.
 class EngineTest : public testing::Test {
 public:
-    EngineTest() { engine::Log::AddHook(engine::Bind<&EngineTest::OnLog>(this)); }
+    EngineTest() {
+        engine::Log::AddHook(engine::Bind<&EngineTest::OnLog>(this));
+        engine::Files::Instance().SetPersistent(folder.Path());
+    }
     ~EngineTest() override { engine::Log::RemoveHook(engine::Bind<&EngineTest::OnLog>(this)); }
 
     /// The texts logged so far at a level, and forgets them.
@@ -27,6 +32,8 @@ public:
         return texts;
     }
 
+    /// The application's persistent folder, empty at first.
+    TemporaryFolder folder;
     engine::Application app;
 
 private:

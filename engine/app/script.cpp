@@ -1,0 +1,178 @@
+#include "engine/app/script.h"
+
+#include <charconv>
+#include <chrono>
+#include <cstdio>
+#include <thread>
+
+#include "engine/core/format.h"
+#include "engine/core/main_queue.h"
+#include "engine/device/input.h"
+#include "engine/device/screen.h"
+#include "engine/render/camera.h"
+#include "engine/scene/world.h"
+#include "engine/widgets/widget.h"
+
+namespace engine {
+
+namespace {
+
+constexpr double kFrame = 1.0 / 60;
+
+std::string_view Trimmed(std::string_view text) {
+    const size_t first = text.find_first_not_of(" \t\r");
+    if (first == std::string_view::npos) return {};
+    return text.substr(first, text.find_last_not_of(" \t\r") - first + 1);
+}
+
+/// Between `least` and `most` of them, or an error that says what they are.
+std::vector<double> Numbers(std::string_view text, size_t least, size_t most, std::string_view what) {
+    std::vector<double> numbers;
+    for (text = Trimmed(text); !text.empty(); text = Trimmed(text)) {
+        double number = 0;
+        const auto [end, error] = std::from_chars(text.data(), text.data() + text.size(), number);
+        if (error != std::errc() || !std::isfinite(number)) throw Script::Error(Format("expected {}", what));
+        numbers.push_back(number);
+        text.remove_prefix(size_t(end - text.data()));
+        if (!text.empty() && text[0] != ' ' && text[0] != '\t') throw Script::Error(Format("expected {}", what));
+    }
+    if (numbers.size() < least || numbers.size() > most) throw Script::Error(Format("expected {}", what));
+    return numbers;
+}
+
+/// Scripts count from the top.
+Vec2 FromTop(double x, double y) { return {float(x), float(Screen::Instance().Height()) - float(y)}; }
+
+void CollectNamed(Object& object, std::string_view name, std::vector<Object*>& found) {
+    if (!object.IsActive()) return;
+    // What stands behind a "?" in a name is its settings.
+    const std::string_view own = object.Name();
+    if (own == name || own.substr(0, own.find('?')) == name) found.push_back(&object);
+    for (Object* child : object.Children()) CollectNamed(*child, name, found);
+}
+
+}  // namespace
+
+Script::Script(Application& application, Window& window) : application_(application), window_(window) {
+    Add("wait", [](Script& script, const std::string& arguments) {
+        script.Wait(Numbers(arguments, 1, 1, "a number of seconds")[0]);
+    });
+    Add("tap", [](Script& script, const std::string& arguments) {
+        if (arguments.starts_with('"')) {
+            if (arguments.size() < 3 || !arguments.ends_with('"'))
+                throw Error("expected an object's name between quotes");
+            return script.Tap(script.Find(arguments.substr(1, arguments.size() - 2)));
+        }
+        const auto at = Numbers(arguments, 2, 2, "two numbers or an object's name between quotes");
+        script.Tap(FromTop(at[0], at[1]));
+    });
+    Add("drag", [](Script& script, const std::string& arguments) {
+        const auto way = Numbers(arguments, 4, 5, "two points and perhaps seconds");
+        script.Drag(FromTop(way[0], way[1]), FromTop(way[2], way[3]), way.size() > 4 ? way[4] : 0.3);
+    });
+    Add("type", [](Script& script, const std::string& arguments) {
+        Input::Instance().FeedText(arguments);
+        script.Frames(2);
+    });
+    Add("key", [](Script& script, const std::string& arguments) {
+        const Key key = KeyByName(arguments);
+        if (key == Key::None) throw Error(Format("there is no key \"{}\"", arguments));
+        Input::Instance().FeedKey(key, true);
+        script.Frames(2);
+        Input::Instance().FeedKey(key, false);
+        script.Frames(1);
+    });
+    Add("size", [](Script& script, const std::string& arguments) {
+        const auto size = Numbers(arguments, 2, 2, "width and height");
+        if (size[0] < 1 || size[1] < 1 || size[0] > 8192 || size[1] > 8192) throw Error("there is no such size");
+        script.GetWindow().Resize(int(size[0]), int(size[1]));
+        script.Frames(2);
+    });
+    Add("picture", [](Script& script, const std::string& arguments) {
+        if (arguments.empty()) throw Error("expected a file's name");
+        if (!script.GetWindow().TakePicture().SavePng(arguments))
+            throw Error(Format("\"{}\" can't be written", arguments));
+    });
+    Add("quit", [](Script& script, const std::string&) { script.isOver_ = true; });
+}
+
+int Script::Play(std::string_view text, const std::string& name) {
+    isOver_ = false;
+    for (int number = 1; !text.empty() && !isOver_ && !Application::IsQuitting(); ++number) {
+        const size_t end = text.find('\n');
+        const std::string_view line = Trimmed(text.substr(0, end));
+        text.remove_prefix(end == std::string_view::npos ? text.size() : end + 1);
+        if (line.empty() || line[0] == '#') continue;
+        try {
+            PlayLine(line);
+        } catch (const std::exception& error) {
+            std::fprintf(stderr, "%s:%d: %.*s: %s\n", name.c_str(), number, int(line.size()), line.data(),
+                         error.what());
+            return 1;
+        }
+    }
+    return 0;
+}
+
+void Script::PlayLine(std::string_view line) {
+    const std::string_view name = line.substr(0, line.find_first_of(" \t"));
+    const auto step = steps_.find(name);
+    if (step == steps_.end()) throw Error("there is no such step");
+    // A step may replace itself while it runs.
+    const Step run = step->second;
+    run(*this, std::string(Trimmed(line.substr(name.size()))));
+}
+
+void Script::Frames(int count) {
+    using namespace std::chrono;
+    for (int i = 0; i < count && !Application::IsQuitting(); ++i) {
+        const auto until = steady_clock::now() + duration<double>(kFrame);
+        application_.Step(kFrame);
+        while (Workers::IsBusy() && steady_clock::now() < until) std::this_thread::sleep_for(microseconds(200));
+    }
+}
+
+void Script::Wait(double seconds) { Frames(int(std::ceil(seconds / kFrame - 1e-6))); }
+
+void Script::Tap(Vec2 point) {
+    Input& input = Input::Instance();
+    input.FeedTouch({0, Touch::Phase::Began, point});
+    Frames(2);
+    input.FeedTouch({0, Touch::Phase::Ended, point});
+    Frames(1);
+}
+
+void Script::Drag(Vec2 from, Vec2 to, double seconds) {
+    Input& input = Input::Instance();
+    input.FeedTouch({0, Touch::Phase::Began, from});
+    Frames(1);
+    const int steps = std::max(int(std::lround(seconds / kFrame)), 1);
+    for (int i = 1; i <= steps; ++i) {
+        input.FeedTouch({0, Touch::Phase::Moved, Lerp(from, to, float(i) / float(steps))});
+        Frames(1);
+    }
+    input.FeedTouch({0, Touch::Phase::Ended, to});
+    Frames(1);
+}
+
+Vec2 Script::Find(const std::string& name) const {
+    std::vector<Object*> found;
+    for (Object* root : World::Instance().AllRoots()) CollectNamed(*root, name, found);
+    if (found.empty()) throw Error(Format("there is no active object \"{}\"", name));
+
+    std::vector<Camera*> cameras = Camera::All();
+    std::ranges::reverse(cameras);
+    for (const Object* object : found) {
+        const Widget* widget = object->Get<Widget>();
+        const Vec3 middle = widget ? widget->WorldCenter() : object->Position();
+        for (const Camera* camera : cameras) {
+            if (!camera->Sees(object->Layer())) continue;
+            const Vec3 seen = camera->WorldToScreen(middle);
+            if (seen.z >= camera->near && seen.z <= camera->far && camera->PixelRect().Contains(seen.XY()))
+                return seen.XY();
+        }
+    }
+    throw Error(Format("no camera shows \"{}\"", name));
+}
+
+}  // namespace engine

@@ -1,0 +1,65 @@
+#pragma once
+
+#include <functional>
+#include <map>
+#include <stdexcept>
+#include <string>
+#include <string_view>
+
+#include "engine/app/window.h"
+#include "engine/core/math.h"
+
+namespace engine {
+
+/// Plays the application without a player, from a text with one step a line:
+///
+///     wait 1.5                       seconds
+///     tap 640 360                    pixels from the picture's top left corner
+///     tap "Object name"              in the middle of the first active object of that name that a camera shows
+///     drag 100 300 400 300 0.5       from, to, seconds
+///     type some text
+///     key Escape
+///     size 1024 768
+///     picture out.png
+///     quit
+///     # a remark
+///
+/// Time passes in steps of a sixtieth of a second as fast as the machine allows, and in real time while workers are
+/// busy.
+class Script {
+public:
+    struct Error : std::runtime_error {
+        using std::runtime_error::runtime_error;
+    };
+    /// Gets what follows the step's name. It throws to fail the script.
+    using Step = std::function<void(Script&, const std::string& arguments)>;
+
+    Script(Application& application, Window& window);
+
+    /// Another kind of step, or another meaning of one.
+    void Add(const std::string& name, Step step) { steps_[name] = std::move(step); }
+
+    /// The program's exit code: 0, or 1 when a step is unknown or failed, which is written to the error output with
+    /// `name` and the line. Ends at the last line, at `quit`, or when the application quits.
+    int Play(std::string_view text, const std::string& name);
+
+    // For steps.
+    void Wait(double seconds);
+    void Frames(int count);
+    /// From the screen's lower left corner.
+    void Tap(Vec2 point);
+    void Drag(Vec2 from, Vec2 to, double seconds);
+    /// The middle of an object on the screen; throws `Error` when there is none that a camera shows.
+    Vec2 Find(const std::string& name) const;
+    Window& GetWindow() { return window_; }
+
+private:
+    void PlayLine(std::string_view line);
+
+    Application& application_;
+    Window& window_;
+    std::map<std::string, Step, std::less<>> steps_;
+    bool isOver_ = false;
+};
+
+}  // namespace engine

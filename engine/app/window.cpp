@@ -1,0 +1,421 @@
+#include "engine/app/window.h"
+
+#include <SDL2/SDL.h>
+
+#include <algorithm>
+#include <chrono>
+#include <optional>
+#include <stdexcept>
+#include <string_view>
+#include <thread>
+
+#include "engine/core/format.h"
+#include "engine/core/frame.h"
+#include "engine/device/device.h"
+#include "engine/device/input.h"
+#include "engine/device/screen.h"
+#include "engine/render/gpu.h"
+#include "engine/render/renderer.h"
+
+namespace engine {
+
+namespace {
+
+using Time = std::chrono::steady_clock;
+
+[[noreturn]] void Fail(const char* what) { throw std::runtime_error(Format("{}: {}", what, SDL_GetError())); }
+
+Key KeyOf(SDL_Keycode code) {
+    if (code >= SDLK_a && code <= SDLK_z) return Key('A' + (code - SDLK_a));
+    if (code >= SDLK_0 && code <= SDLK_9) return Key('0' + (code - SDLK_0));
+    if (code >= SDLK_F1 && code <= SDLK_F12) return Key(int(Key::F1) + (code - SDLK_F1));
+    switch (code) {
+        case SDLK_TAB:
+            return Key::Tab;
+        case SDLK_RETURN:
+        case SDLK_KP_ENTER:
+            return Key::Enter;
+        case SDLK_ESCAPE:
+        case SDLK_AC_BACK:
+            return Key::Escape;
+        case SDLK_SPACE:
+            return Key::Space;
+        case SDLK_BACKSPACE:
+            return Key::Backspace;
+        case SDLK_DELETE:
+            return Key::Delete;
+        case SDLK_LEFT:
+            return Key::Left;
+        case SDLK_RIGHT:
+            return Key::Right;
+        case SDLK_UP:
+            return Key::Up;
+        case SDLK_DOWN:
+            return Key::Down;
+        case SDLK_HOME:
+            return Key::Home;
+        case SDLK_END:
+            return Key::End;
+        case SDLK_PAGEUP:
+            return Key::PageUp;
+        case SDLK_PAGEDOWN:
+            return Key::PageDown;
+        case SDLK_LSHIFT:
+        case SDLK_RSHIFT:
+            return Key::Shift;
+        case SDLK_LCTRL:
+        case SDLK_RCTRL:
+            return Key::Control;
+        case SDLK_LALT:
+        case SDLK_RALT:
+            return Key::Alt;
+        case SDLK_BACKQUOTE:
+            return Key::BackQuote;
+        default:
+            return Key::None;
+    }
+}
+
+/// Where each pixel takes four looks, too many for 60 frames a second.
+bool IsDrawnBySoftware() {
+    const std::string_view name = reinterpret_cast<const char*>(glGetString(GL_RENDERER));
+    return name.contains("llvmpipe") || name.contains("softpipe") || name.contains("SwiftShader");
+}
+
+/// A frame buffer of any size with smooth edges.
+class Canvas {
+public:
+    Canvas(int width, int height) : width_(width), height_(height) {
+        GLint samples = 0;
+        glGetIntegerv(GL_MAX_SAMPLES, &samples);
+        samples = std::min(samples, 4);
+        const auto attach = [&](GLenum place, const gpu::SurfaceName& surface, GLint count, GLenum format) {
+            glBindRenderbuffer(GL_RENDERBUFFER, surface);
+            glRenderbufferStorageMultisample(GL_RENDERBUFFER, count, format, width, height);
+            glFramebufferRenderbuffer(GL_FRAMEBUFFER, place, GL_RENDERBUFFER, surface);
+        };
+        glBindFramebuffer(GL_FRAMEBUFFER, plain_);
+        attach(GL_COLOR_ATTACHMENT0, plainColor_, 0, GL_RGBA8);
+        glBindFramebuffer(GL_FRAMEBUFFER, smooth_);
+        attach(GL_COLOR_ATTACHMENT0, color_, samples, GL_RGBA8);
+        attach(GL_DEPTH_ATTACHMENT, depth_, samples, GL_DEPTH_COMPONENT24);
+        if (glCheckFramebufferStatus(GL_FRAMEBUFFER) != GL_FRAMEBUFFER_COMPLETE)
+            throw std::runtime_error(Format("no picture of {} by {} pixels can be drawn", width, height));
+    }
+    bool Fits(int width, int height) const { return width == width_ && height == height_; }
+    void Bind() const { glBindFramebuffer(GL_FRAMEBUFFER, smooth_); }
+    /// Leaves what was drawn bound for reading.
+    void Resolve() const {
+        glBindFramebuffer(GL_READ_FRAMEBUFFER, smooth_);
+        glBindFramebuffer(GL_DRAW_FRAMEBUFFER, plain_);
+        glBlitFramebuffer(0, 0, width_, height_, 0, 0, width_, height_, GL_COLOR_BUFFER_BIT, GL_NEAREST);
+        glBindFramebuffer(GL_READ_FRAMEBUFFER, plain_);
+    }
+
+    void CopyToWindow() const {
+        Resolve();
+        glBindFramebuffer(GL_DRAW_FRAMEBUFFER, 0);
+        glBlitFramebuffer(0, 0, width_, height_, 0, 0, width_, height_, GL_COLOR_BUFFER_BIT, GL_NEAREST);
+        glBindFramebuffer(GL_FRAMEBUFFER, 0);
+    }
+
+private:
+    int width_, height_;
+    gpu::FrameName smooth_ = gpu::MakeFrame(), plain_ = gpu::MakeFrame();
+    gpu::SurfaceName color_ = gpu::MakeSurface(), depth_ = gpu::MakeSurface(), plainColor_ = gpu::MakeSurface();
+};
+
+}  // namespace
+
+class Window::Host {
+public:
+    Host(Application& application, const Options& options);
+    ~Host();
+
+    void Run();
+    Screenshot TakePicture();
+    void Resize(int width, int height);
+    Renderer& GetRenderer() {
+        if (!renderer_) renderer_ = std::make_unique<Renderer>();
+        return *renderer_;
+    }
+
+private:
+    static void DrawStep() {
+        if (current_) current_->DrawFrame();
+    }
+    void DrawFrame();
+    void TakeEvents();
+    void Take(const SDL_Event& event);
+    void TakeWindowEvent(const SDL_WindowEvent& event);
+    void TakeSize();
+    void WaitForNextFrame();
+    /// From the window's points to the screen's pixels, upwards.
+    Vec2 ToScreen(float x, float y) const;
+    int FingerOf(SDL_FingerID id, bool ended);
+    void TakeButton(const SDL_MouseButtonEvent& event);
+
+    static inline Host* current_ = nullptr;
+
+    Application& application_;
+    bool isOffScreen_;
+    SDL_Window* window_ = nullptr;
+    SDL_GLContext context_ = nullptr;
+    std::unique_ptr<Renderer> renderer_;
+    std::optional<Canvas> canvas_;
+    bool isSmooth_ = false;
+    bool isHidden_ = false;
+    /// The mouse's buttons that are down, by the numbers that touches have for them.
+    std::vector<int> buttons_;
+    /// Fingers take the lowest free places.
+    std::vector<std::optional<SDL_FingerID>> fingers_;
+    Time::time_point lastFrame_ = Time::now();
+};
+
+Window::Host::Host(Application& application, const Options& options)
+    : application_(application), isOffScreen_(options.offScreen) {
+    if (isOffScreen_) SDL_SetHintWithPriority(SDL_HINT_VIDEODRIVER, "offscreen", SDL_HINT_OVERRIDE);
+    SDL_SetHint(SDL_HINT_APP_NAME, options.title.c_str());
+    // On screen an interrupt asks the application to quit; a script has nobody who would read that.
+    if (isOffScreen_) SDL_SetHint(SDL_HINT_NO_SIGNAL_HANDLERS, "1");
+    if (SDL_InitSubSystem(SDL_INIT_VIDEO) != 0) Fail("No screen can be had");
+
+    SDL_GL_SetAttribute(SDL_GL_CONTEXT_PROFILE_MASK, SDL_GL_CONTEXT_PROFILE_ES);
+    SDL_GL_SetAttribute(SDL_GL_CONTEXT_MAJOR_VERSION, 3);
+    SDL_GL_SetAttribute(SDL_GL_CONTEXT_MINOR_VERSION, 0);
+    SDL_GL_SetAttribute(SDL_GL_DEPTH_SIZE, 24);
+    const Uint32 flags = SDL_WINDOW_OPENGL | SDL_WINDOW_RESIZABLE | SDL_WINDOW_ALLOW_HIGHDPI;
+    window_ = SDL_CreateWindow(options.title.c_str(), SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED, options.width,
+                               options.height, flags);
+    if (window_) context_ = SDL_GL_CreateContext(window_);
+    if (!context_) {
+        const std::string why = SDL_GetError();
+        if (window_) SDL_DestroyWindow(window_);
+        SDL_QuitSubSystem(SDL_INIT_VIDEO);
+        throw std::runtime_error(Format("No window with OpenGL ES 3.0 can be had: {}", why));
+    }
+    current_ = this;
+    if (isOffScreen_) {
+        Screen::Instance().Resize(options.width, options.height);
+        return;
+    }
+
+    isSmooth_ = !IsDrawnBySoftware();
+    SDL_GL_SetSwapInterval(1);
+    SDL_DisplayMode mode;
+    if (SDL_GetCurrentDisplayMode(std::max(SDL_GetWindowDisplayIndex(window_), 0), &mode) == 0 && mode.refresh_rate > 0)
+        Screen::Instance().refreshRate = mode.refresh_rate;
+    TakeSize();
+    FrameSteps::Add(FramePhase::Draw, Bind<&Host::DrawStep>());
+    Device::Instance().ConnectSystem();
+    Device::Instance().SetClipboardAccess(
+        [] {
+            const std::unique_ptr<char, void (*)(void*)> text(SDL_GetClipboardText(), SDL_free);
+            return std::string(text ? text.get() : "");
+        },
+        [](const std::string& text) { SDL_SetClipboardText(text.c_str()); });
+}
+
+Window::Host::~Host() {
+    current_ = nullptr;
+    renderer_.reset();
+    canvas_.reset();
+    SDL_GL_DeleteContext(context_);
+    SDL_DestroyWindow(window_);
+    SDL_QuitSubSystem(SDL_INIT_VIDEO);
+}
+
+void Window::Host::Run() {
+    lastFrame_ = Time::now();
+    while (!Application::IsQuitting()) {
+        TakeEvents();
+        const Time::time_point now = Time::now();
+        const double seconds = std::chrono::duration<double>(now - lastFrame_).count();
+        lastFrame_ = now;
+        application_.Step(seconds);
+        WaitForNextFrame();
+    }
+}
+
+void Window::Host::DrawFrame() {
+    if (isHidden_) return;
+    if (isSmooth_) {
+        const Screen& screen = Screen::Instance();
+        if (!canvas_ || !canvas_->Fits(screen.Width(), screen.Height()))
+            canvas_.emplace(screen.Width(), screen.Height());
+        canvas_->Bind();
+    }
+    GetRenderer().Draw();
+    if (isSmooth_) canvas_->CopyToWindow();
+    SDL_GL_SwapWindow(window_);
+}
+
+void Window::Host::WaitForNextFrame() {
+    const Screen& screen = Screen::Instance();
+    const int target =
+        screen.targetFrameRate > 0 ? std::min(screen.targetFrameRate, screen.refreshRate) : screen.refreshRate;
+    const std::chrono::duration<double> length(1.0 / std::max(target, 1));
+    const std::chrono::duration<double> passed = Time::now() - lastFrame_;
+    // The swap waits for the screen. Where it does, a wait of our own at the same rate would miss every second picture.
+    const bool isPaced = target == screen.refreshRate && passed > length * 0.5 && !isHidden_;
+    if (!isPaced && passed < length) std::this_thread::sleep_for(length - passed);
+}
+
+Screenshot Window::Host::TakePicture() {
+    const Screen& screen = Screen::Instance();
+    Screenshot picture{screen.Width(), screen.Height(), {}};
+    const Canvas canvas(picture.width, picture.height);
+    canvas.Bind();
+    GetRenderer().Draw();
+    canvas.Resolve();
+    std::vector<uint8_t> pixels(size_t(picture.width) * size_t(picture.height) * 4);
+    glPixelStorei(GL_PACK_ALIGNMENT, 1);
+    glReadPixels(0, 0, picture.width, picture.height, GL_RGBA, GL_UNSIGNED_BYTE, pixels.data());
+    glBindFramebuffer(GL_FRAMEBUFFER, 0);
+
+    picture.pixels.reserve(pixels.size() / 4 * 3);
+    const size_t row = size_t(picture.width) * 4;
+    for (size_t y = size_t(picture.height); y-- > 0;)
+        for (size_t x = y * row; x < (y + 1) * row; x += 4)
+            picture.pixels.insert(picture.pixels.end(), {pixels[x], pixels[x + 1], pixels[x + 2]});
+    return picture;
+}
+
+void Window::Host::Resize(int width, int height) {
+    if (isOffScreen_)
+        Screen::Instance().Resize(width, height);
+    else
+        SDL_SetWindowSize(window_, width, height);
+}
+
+void Window::Host::TakeSize() {
+    int width = 0, height = 0;
+    SDL_GL_GetDrawableSize(window_, &width, &height);
+    Screen::Instance().Resize(width, height);
+}
+
+Vec2 Window::Host::ToScreen(float x, float y) const {
+    int width = 1, height = 1;
+    SDL_GetWindowSize(window_, &width, &height);
+    const Screen& screen = Screen::Instance();
+    return {x * float(screen.Width()) / float(std::max(width, 1)),
+            float(screen.Height()) - y * float(screen.Height()) / float(std::max(height, 1))};
+}
+
+int Window::Host::FingerOf(SDL_FingerID id, bool ended) {
+    auto place = std::ranges::find(fingers_, std::optional<SDL_FingerID>(id));
+    if (place == fingers_.end()) place = std::ranges::find(fingers_, std::optional<SDL_FingerID>());
+    if (place == fingers_.end()) place = fingers_.emplace(place);
+    *place = ended ? std::nullopt : std::optional(id);
+    return int(place - fingers_.begin());
+}
+
+void Window::Host::TakeButton(const SDL_MouseButtonEvent& event) {
+    if (event.which == SDL_TOUCH_MOUSEID) return;
+    const int button = event.button == SDL_BUTTON_LEFT ? -1 : event.button == SDL_BUTTON_RIGHT ? -2 : -3;
+    const bool isDown = event.type == SDL_MOUSEBUTTONDOWN;
+    std::erase(buttons_, button);
+    if (isDown) buttons_.push_back(button);
+    Input::Instance().FeedTouch(
+        {button, isDown ? Touch::Phase::Began : Touch::Phase::Ended, ToScreen(float(event.x), float(event.y))});
+}
+
+void Window::Host::TakeEvents() {
+    // Sleeping players' screens may go dark when the game allows it.
+    const bool staysAwake = Screen::Instance().sleepTimeout == 0;
+    if (staysAwake == bool(SDL_IsScreenSaverEnabled())) staysAwake ? SDL_DisableScreenSaver() : SDL_EnableScreenSaver();
+    SDL_Event event;
+    while (SDL_PollEvent(&event)) Take(event);
+}
+
+void Window::Host::Take(const SDL_Event& event) {
+    Input& input = Input::Instance();
+    switch (event.type) {
+        case SDL_QUIT:
+            Application::Quit();
+            break;
+        case SDL_APP_WILLENTERBACKGROUND:
+            isHidden_ = true;
+            application_.Pause(true);
+            break;
+        case SDL_APP_DIDENTERFOREGROUND:
+            isHidden_ = false;
+            application_.Pause(false);
+            break;
+        case SDL_WINDOWEVENT:
+            TakeWindowEvent(event.window);
+            break;
+        case SDL_MOUSEBUTTONDOWN:
+        case SDL_MOUSEBUTTONUP:
+            TakeButton(event.button);
+            break;
+        case SDL_MOUSEMOTION: {
+            if (event.motion.which == SDL_TOUCH_MOUSEID) break;
+            const Vec2 at = ToScreen(float(event.motion.x), float(event.motion.y));
+            if (buttons_.empty()) input.FeedHover(at);
+            for (const int button : buttons_) input.FeedTouch({button, Touch::Phase::Moved, at});
+            break;
+        }
+        case SDL_FINGERDOWN:
+        case SDL_FINGERMOTION:
+        case SDL_FINGERUP: {
+            const auto phase = event.type == SDL_FINGERDOWN ? Touch::Phase::Began
+                               : event.type == SDL_FINGERUP ? Touch::Phase::Ended
+                                                            : Touch::Phase::Moved;
+            const Screen& screen = Screen::Instance();
+            input.FeedTouch(
+                {FingerOf(event.tfinger.fingerId, phase == Touch::Phase::Ended),
+                 phase,
+                 {event.tfinger.x * float(screen.Width()), (1 - event.tfinger.y) * float(screen.Height())}});
+            break;
+        }
+        case SDL_MOUSEWHEEL:
+            input.FeedWheel(event.wheel.preciseY);
+            break;
+        case SDL_KEYDOWN:
+        case SDL_KEYUP:
+            if (const Key key = KeyOf(event.key.keysym.sym); key != Key::None)
+                input.FeedKey(key, event.type == SDL_KEYDOWN);
+            break;
+        case SDL_TEXTINPUT:
+            input.FeedText(event.text.text);
+            break;
+        default:
+            break;
+    }
+}
+
+void Window::Host::TakeWindowEvent(const SDL_WindowEvent& event) {
+    switch (event.event) {
+        case SDL_WINDOWEVENT_SIZE_CHANGED:
+            TakeSize();
+            break;
+        case SDL_WINDOWEVENT_FOCUS_GAINED:
+            application_.Focus(true);
+            break;
+        case SDL_WINDOWEVENT_FOCUS_LOST:
+            application_.Focus(false);
+            break;
+        case SDL_WINDOWEVENT_MINIMIZED:
+            isHidden_ = true;
+            application_.Pause(true);
+            break;
+        case SDL_WINDOWEVENT_RESTORED:
+        case SDL_WINDOWEVENT_MAXIMIZED:
+            isHidden_ = false;
+            application_.Pause(false);
+            break;
+        default:
+            break;
+    }
+}
+
+Window::Window(Application& application, const Options& options)
+    : host_(std::make_unique<Host>(application, options)) {}
+Window::~Window() = default;
+void Window::Run() { host_->Run(); }
+Screenshot Window::TakePicture() { return host_->TakePicture(); }
+void Window::Resize(int width, int height) { host_->Resize(width, height); }
+Renderer& Window::GetRenderer() { return host_->GetRenderer(); }
+
+}  // namespace engine

@@ -1,0 +1,105 @@
+#include "engine/assets/asset_kinds.h"
+
+#include <algorithm>
+
+#include "engine/core/log.h"
+#include "engine/models/model.h"
+#include "engine/render/texture.h"
+#include "engine/scene/world.h"
+#include "engine/text/font.h"
+
+namespace engine {
+
+/// The part of it that is called here. Without the audio folder in the program there is none, and no clip is found.
+class AudioClip {
+public:
+    [[gnu::weak]] static std::shared_ptr<AudioClip> FromFile(std::string bytes, std::string name);
+};
+
+template <>
+const std::vector<std::string>& EndingsOf<std::string>() {
+    static const std::vector<std::string> endings{"", ".txt", ".json", ".tsv", ".csv"};
+    return endings;
+}
+template <>
+const std::vector<std::string>& EndingsOf<Texture>() {
+    static const std::vector<std::string> endings{".png", ".jpg"};
+    return endings;
+}
+template <>
+const std::vector<std::string>& EndingsOf<Font>() {
+    static const std::vector<std::string> endings{".ttf", ".otf"};
+    return endings;
+}
+template <>
+const std::vector<std::string>& EndingsOf<AudioClip>() {
+    static const std::vector<std::string> endings{".ogg", ".wav"};
+    return endings;
+}
+template <>
+const std::vector<std::string>& EndingsOf<Template>() {
+    static const std::vector<std::string> endings{".json"};
+    return endings;
+}
+
+template <>
+const std::vector<std::string>& EndingsOf<Model>() {
+    static const std::vector<std::string> endings{".glb"};
+    return endings;
+}
+
+std::string_view EndingOf(std::string_view path) {
+    const std::string_view name = path.substr(path.rfind('/') + 1);
+    const size_t dot = name.rfind('.');
+    return dot == name.npos ? std::string_view() : name.substr(dot);
+}
+
+bool MayBeText(std::string_view path) {
+    const std::string_view ending = EndingOf(path);
+    for (const auto* endings :
+         {&EndingsOf<Texture>(), &EndingsOf<Font>(), &EndingsOf<AudioClip>(), &EndingsOf<Model>()})
+        if (std::ranges::find(*endings, ending) != endings->end()) return false;
+    return true;
+}
+
+template <>
+std::shared_ptr<Texture> ReadAsset(std::string bytes, const std::string& name) {
+    std::string why;
+    auto texture = Texture::FromFile(bytes, &why);
+    if (texture)
+        texture->name = name;
+    else
+        Log::Error("The texture {} can't be read: {}", name, why);
+    return texture;
+}
+
+template <>
+std::shared_ptr<Font> ReadAsset(std::string bytes, const std::string& name) {
+    auto font = Font::FromFile(std::move(bytes), name);
+    if (!font) Log::Error("The font {} can't be read", name);
+    return font;
+}
+
+template <>
+std::shared_ptr<AudioClip> ReadAsset(std::string bytes, const std::string& name) {
+    auto clip = &AudioClip::FromFile ? AudioClip::FromFile(std::move(bytes), name) : nullptr;
+    if (!clip) Log::Error("The clip {} can't be read", name);
+    return clip;
+}
+
+template <>
+std::shared_ptr<Template> ReadAsset(std::string bytes, const std::string& name) {
+    try {
+        return Template::Read(bytes, name);
+    } catch (const JsonError& error) {
+        Log::Error("The template {} can't be read: {}", name, error.what());
+        return nullptr;
+    }
+}
+
+template <>
+std::shared_ptr<Model> ReadAsset(std::string bytes, const std::string& name) {
+    return Model::FromFile(bytes, name);
+}
+
+}  // namespace engine

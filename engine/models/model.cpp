@@ -1,0 +1,79 @@
+#include "engine/models/model.h"
+
+#include "engine/assets/resources.h"
+#include "engine/core/log.h"
+#include "engine/models/gltf_reader.h"
+#include "engine/models/node_names.h"
+#include "engine/physics/collider.h"
+
+namespace engine {
+
+namespace {
+
+void AddMesh(Object& object, const ModelNode& node, const std::vector<Object*>& objects) {
+    const MeshUse use = MeshUseOf(node.name);
+    if (use == MeshUse::Solid || use == MeshUse::Trigger) {
+        auto& collider = object.Add<MeshCollider>();
+        collider.mesh = node.mesh;
+        collider.isTrigger = use == MeshUse::Trigger;
+        return;
+    }
+    auto& renderer = object.Add<MeshRenderer>();
+    renderer.mesh = node.mesh;
+    renderer.materials = node.materials;
+    renderer.morphWeights = node.morphWeights;
+    renderer.castsShadow = use != MeshUse::Shadowless;
+    for (const int bone : node.bones) renderer.bones.emplace_back(objects[size_t(bone)]);
+}
+
+}  // namespace
+
+std::shared_ptr<Model> Model::FromFile(std::string_view bytes, std::string_view name) {
+    try {
+        GltfContent content = ReadGltf(bytes);
+        auto model = std::make_shared<Model>();
+        model->name_ = name.substr(name.rfind('/') + 1);
+        model->nodes_ = std::move(content.nodes);
+        model->clips_ = std::make_shared<ClipSet>(std::move(content.clips));
+        return model;
+    } catch (const std::runtime_error& error) {
+        Log::Error("The model \"{}\" can't be read: {}", name, error.what());
+        return nullptr;
+    }
+}
+
+Object& Model::Instantiate(Object* parent) const {
+    // Inactive until all is there, so that the first `Created` finds the whole of it.
+    const bool oneTop = std::ranges::count(nodes_, -1, &ModelNode::parent) == 1;
+    Object& root = Object::NewInactive(oneTop ? nodes_.front().name : name_, parent);
+    std::vector<Object*> objects;
+    for (const ModelNode& node : nodes_) {
+        Object* object = &root;
+        if (!oneTop || !objects.empty())
+            object = &Object::New(node.name, node.parent < 0 ? &root : objects[size_t(node.parent)]);
+        object->SetLocalPosition(node.position);
+        object->SetLocalRotation(node.rotation);
+        object->SetLocalScale(node.scale);
+        objects.push_back(object);
+    }
+    for (size_t i = 0; i < nodes_.size(); ++i)
+        if (nodes_[i].mesh) AddMesh(*objects[i], nodes_[i], objects);
+    root.SetActive(true);
+    return root;
+}
+
+void ReadJson(const Json& json, std::shared_ptr<Model>& model) {
+    model = nullptr;
+    if (detail::IsNoValue(json)) return;
+    if (!json.IsText()) throw JsonError("the name of a model is expected");
+    model = Resources::Instance().LoadModel(json.Text());
+    if (!model) throw JsonError(Format("there is no model \"{}\"", json.Text()));
+}
+
+void ReadJson(const Json& json, std::shared_ptr<const ClipSet>& clips) {
+    std::shared_ptr<Model> model;
+    ReadJson(json, model);
+    clips = model ? model->Clips() : nullptr;
+}
+
+}  // namespace engine

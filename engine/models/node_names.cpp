@@ -1,0 +1,42 @@
+#include "engine/models/node_names.h"
+
+namespace engine {
+
+namespace {
+
+struct Rule {
+    enum class Match { Whole, Beginning, End } match;
+    std::string_view text;
+    MeshUse use;
+
+    bool Fits(std::string_view name) const {
+        switch (match) {
+            case Match::Whole:
+                return name == text;
+            case Match::Beginning:
+                return name.starts_with(text);
+            case Match::End:
+                return name.ends_with(text);
+        }
+        return false;
+    }
+};
+
+constexpr Rule kRules[] = {
+    {Rule::Match::End, "_col", MeshUse::Solid},
+    {Rule::Match::Beginning, "boundaries__", MeshUse::Solid},
+    {Rule::Match::Beginning, "touchtag__", MeshUse::Trigger},
+    {Rule::Match::Beginning, "teleporterSource__", MeshUse::Trigger},
+    {Rule::Match::Whole, "ceiling", MeshUse::Shadowless},
+    {Rule::Match::Whole, "roof", MeshUse::Shadowless},
+};
+
+}  // namespace
+
+MeshUse MeshUseOf(std::string_view objectName) {
+    for (const Rule& rule : kRules)
+        if (rule.Fits(objectName)) return rule.use;
+    return MeshUse::Drawn;
+}
+
+}  // namespace engine

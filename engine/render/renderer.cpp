@@ -1,0 +1,450 @@
+#include "engine/render/renderer.h"
+
+#include <optional>
+
+#include "engine/device/screen.h"
+#include "engine/render/camera.h"
+#include "engine/render/flat_points.h"
+#include "engine/render/frustum.h"
+#include "engine/render/light.h"
+#include "engine/render/screen_picture.h"
+#include "engine/render/shaders.h"
+#include "engine/render/shadow_map.h"
+#include "engine/render/skybox.h"
+#include "engine/render/world_meshes.h"
+
+namespace engine {
+
+namespace {
+
+/// After all that is opaque, so that only what is left of it is drawn.
+constexpr int kSky = Material::kFirstBlended - 1;
+
+/// The light on one layer.
+struct Lighting {
+    const Light* sun = nullptr;
+    Vec3 sky, ambient;
+    bool operator==(const Lighting&) const = default;
+};
+
+/// The screen's scale is taken as the square root of light: the shader turns it back with one quick step.
+Vec3 Linear(const Color& color, float strength) {
+    return Vec3{color.r * color.r, color.g * color.g, color.b * color.b} * strength;
+}
+
+Lighting LightingOf(int layer) {
+    Lighting lighting;
+    for (const Light* light : Light::All()) {
+        if (!(light->mask & (1u << layer))) continue;
+        if (light->kind == Light::Kind::Sky)
+            lighting.sky += Linear(light->color, light->strength);
+        else if (light->kind == Light::Kind::Ambient)
+            lighting.ambient += Linear(light->color, light->strength);
+        else if (!lighting.sun || light->strength > lighting.sun->strength)
+            lighting.sun = light;
+    }
+    if (Light::All().empty()) lighting.ambient = Vec3::One();
+    return lighting;
+}
+
+/// An orthographic camera would see a single spot of the sky; it gets its background instead.
+bool HasSky(const Camera& camera) {
+    return camera.clear == Camera::Clear::Skybox && !camera.orthographic && Skybox::Current();
+}
+
+enum class Shader { Lit, Unlit, Flat };
+
+/// Everything that must agree for triangles to be drawn by one call.
+struct Look {
+    Shader shader = Shader::Lit;
+    std::shared_ptr<Texture> texture;
+    bool blends = false;
+    bool isDoubleSided = false;
+    bool hasShadows = false;
+    /// Drawn at the depth of the far plane.
+    bool isBehind = false;
+    float cutoff = 0;
+    int lighting = 0;
+    bool operator==(const Look&) const = default;
+};
+
+enum Source { kStill, kMoving, kFlat };
+
+struct Item {
+    int queue = 0;
+    int order = 0;
+    float distance = 0;
+    int look = 0;
+    Source source = kStill;
+    const WorldMeshes::Body* body = nullptr;
+    const WorldMeshes::Piece* piece = nullptr;
+    const FlatBatch* batch = nullptr;
+};
+
+struct Call {
+    int look = 0;
+    Source source = kStill;
+    size_t first = 0, count = 0;
+};
+
+}  // namespace
+
+class Renderer::Work {
+public:
+    void Draw();
+    Counts counts;
+
+private:
+    struct MeshProgram {
+        explicit MeshProgram(const std::vector<const char*>& defines)
+            : program(shaders::kMeshVertex, shaders::kMeshFragment, defines) {
+            program.Use();
+            glUniform1i(program.Place("picture"), 0);
+            glUniform1i(program.Place("shadows"), 1);
+            toClip = program.Place("toClip");
+            toSun = program.Place("toSun");
+            sun = program.Place("sun");
+            sky = program.Place("sky");
+            ambient = program.Place("ambient");
+            toShadow = program.Place("toShadow");
+            lift = program.Place("lift");
+            texel = program.Place("texel");
+            cutoff = program.Place("cutoff");
+        }
+        gpu::Program program;
+        GLint toClip, toSun, sun, sky, ambient, toShadow, lift, texel, cutoff;
+    };
+    struct FlatProgram {
+        FlatProgram() : program(shaders::kFlatVertex, shaders::kFlatFragment), toClip(program.Place("toClip")) {
+            program.Use();
+            glUniform1i(program.Place("picture"), 0);
+        }
+        gpu::Program program;
+        GLint toClip;
+    };
+    void Draw(const Camera& camera);
+    void CollectMeshes(const Camera& camera, const Frustum& frustum);
+    void CollectFlat(const Camera& camera);
+    void Clear(const Camera& camera, const Rect& pixels);
+    void CollectSky(const Camera& camera);
+    void DrawItems(const Camera& camera, const Matrix& toClip);
+    void DrawPictures();
+
+    int LookPlace(Look look);
+    void Use(const Look& look, const Matrix& toClip);
+    void Run(const Call& call);
+
+    WorldMeshes meshes_;
+    FlatPoints flat_;
+    gpu::Textures textures_;
+    std::optional<FlatProgram> flatProgram_;
+    /// By lit, shadows and cutoff; made when they are first needed.
+    std::array<std::optional<MeshProgram>, 8> meshPrograms_;
+    std::optional<ShadowMap> shadows_;
+
+    GLint target_ = 0;
+    std::vector<Lighting> lightings_;
+    std::array<int, 32> lightingOf_{};
+    /// The strongest of those that cast shadows.
+    const Light* shadowSun_ = nullptr;
+    std::vector<Look> looks_;
+    std::vector<Item> items_;
+    std::vector<const FlatBatch*> batches_;
+    std::vector<Call> calls_;
+    std::array<FlatBatch, 6> sky_;
+    /// Of the meshes that stand still and of those that move.
+    std::vector<uint32_t> indices_[kFlat];
+    uint32_t frame_ = 0;
+};
+
+Renderer::Renderer() : work_(std::make_unique<Work>()) {}
+Renderer::~Renderer() = default;
+void Renderer::Draw() { work_->Draw(); }
+const Renderer::Counts& Renderer::LastFrame() const { return work_->counts; }
+
+void Renderer::Work::Draw() {
+    counts = {};
+    glGetIntegerv(GL_FRAMEBUFFER_BINDING, &target_);
+    if (!flatProgram_) flatProgram_.emplace();
+    glFrontFace(GL_CW);
+    glDepthFunc(GL_LEQUAL);
+    // Premultiplied colours.
+    glBlendFunc(GL_ONE, GL_ONE_MINUS_SRC_ALPHA);
+    glActiveTexture(GL_TEXTURE0);
+
+    lightings_.clear();
+    for (int layer = 0; layer < 32; ++layer) {
+        const Lighting lighting = LightingOf(layer);
+        const auto known = std::ranges::find(lightings_, lighting);
+        lightingOf_[size_t(layer)] = int(known - lightings_.begin());
+        if (known == lightings_.end()) lightings_.push_back(lighting);
+    }
+
+    shadowSun_ = nullptr;
+    for (const Light* light : Light::All())
+        if (light->kind == Light::Kind::Sun && light->shadows &&
+            (!shadowSun_ || light->strength > shadowSun_->strength))
+            shadowSun_ = light;
+
+    meshes_.Update();
+    // No camera may fill the whole screen.
+    glDepthMask(GL_TRUE);
+    glClearColor(0, 0, 0, 1);
+    glClear(GL_COLOR_BUFFER_BIT | GL_DEPTH_BUFFER_BIT);
+    for (const Camera* camera : Camera::All()) Draw(*camera);
+    DrawPictures();
+    counts.movedVertices = meshes_.WrittenVertices();
+    looks_.clear();
+    if (++frame_ % 64 == 0) textures_.Sweep();
+}
+
+void Renderer::Work::Draw(const Camera& camera) {
+    const Rect pixels = camera.PixelRect();
+    if (pixels.width < 1 || pixels.height < 1) return;
+    const Matrix toClip = camera.Projection() * camera.View();
+    items_.clear();
+    looks_.clear();
+    CollectMeshes(camera, Frustum(toClip));
+
+    if (std::ranges::any_of(looks_, &Look::hasShadows)) {
+        if (!shadows_) shadows_.emplace();
+        shadows_->Draw(camera, *shadowSun_, meshes_, counts);
+        glActiveTexture(GL_TEXTURE1);
+        shadows_->Bind();
+        glActiveTexture(GL_TEXTURE0);
+    }
+
+    glBindFramebuffer(GL_FRAMEBUFFER, GLuint(target_));
+    glViewport(GLint(std::lround(pixels.x)), GLint(std::lround(pixels.y)), GLsizei(std::lround(pixels.width)),
+               GLsizei(std::lround(pixels.height)));
+    Clear(camera, pixels);
+    CollectFlat(camera);
+    if (HasSky(camera)) CollectSky(camera);
+    DrawItems(camera, toClip);
+}
+
+void Renderer::Work::Clear(const Camera& camera, const Rect& pixels) {
+    GLbitfield what = 0;
+    if (camera.clear != Camera::Clear::Nothing) what = GL_DEPTH_BUFFER_BIT;
+    if (camera.clear == Camera::Clear::Color || (camera.clear == Camera::Clear::Skybox && !HasSky(camera)))
+        what |= GL_COLOR_BUFFER_BIT;
+    if (!what) return;
+    glDepthMask(GL_TRUE);
+    glClearColor(camera.background.r, camera.background.g, camera.background.b, camera.background.a);
+    const bool isPart = camera.viewport != Rect{0, 0, 1, 1};
+    if (isPart) {
+        glEnable(GL_SCISSOR_TEST);
+        glScissor(GLint(std::lround(pixels.x)), GLint(std::lround(pixels.y)), GLsizei(std::lround(pixels.width)),
+                  GLsizei(std::lround(pixels.height)));
+    }
+    glClear(what);
+    if (isPart) glDisable(GL_SCISSOR_TEST);
+}
+
+int Renderer::Work::LookPlace(Look look) {
+    // What is drawn together mostly comes together.
+    for (size_t i = looks_.size(); i-- > 0;)
+        if (looks_[i] == look) return int(i);
+    looks_.push_back(std::move(look));
+    return int(looks_.size()) - 1;
+}
+
+void Renderer::Work::CollectMeshes(const Camera& camera, const Frustum& frustum) {
+    const Vec3 eye = camera.object().Position(), forward = camera.object().Forward();
+    for (WorldMeshes::Body* body : meshes_.Bodies()) {
+        const MeshRenderer& renderer = *body->renderer;
+        const int layer = renderer.object().Layer();
+        if (!camera.Sees(layer) || !frustum.Touches(body->bounds)) continue;
+        meshes_.Show(*body);
+        for (const WorldMeshes::Piece& piece : body->pieces) {
+            if (piece.indexCount == 0) continue;
+            const Material* material = piece.material.get();
+            Look look;
+            look.shader = !material || material->shader == "lit" ? Shader::Lit : Shader::Unlit;
+            Item item{.queue = material ? material->queue : Material::kGeometry};
+            if (material) {
+                look.texture = material->Get<std::shared_ptr<Texture>>("texture");
+                look.isDoubleSided = material->Get<float>("doubleSided") > 0;
+                look.cutoff = material->Get<float>("cutoff");
+                look.blends = item.queue >= Material::kFirstBlended || material->shader == "particle" ||
+                              material->shader == "widget";
+            }
+            if (look.shader == Shader::Lit) {
+                look.lighting = lightingOf_[size_t(layer)];
+                look.hasShadows =
+                    renderer.receivesShadow && shadowSun_ && lightings_[size_t(look.lighting)].sun == shadowSun_;
+            }
+            item.look = LookPlace(std::move(look));
+            item.distance = Dot(body->bounds.Center() - eye, forward);
+            item.source = body->isMoving ? kMoving : kStill;
+            item.body = body;
+            item.piece = &piece;
+            items_.push_back(item);
+        }
+    }
+}
+
+void Renderer::Work::CollectFlat(const Camera& camera) {
+    const Vec3 eye = camera.object().Position(), forward = camera.object().Forward();
+    batches_.clear();
+    for (FlatSource* source : FlatSource::All()) source->Collect(camera, batches_);
+    for (const FlatBatch* batch : batches_) {
+        if (batch->indices.empty() || !camera.Sees(batch->layer)) continue;
+        Look look{.shader = Shader::Flat, .texture = batch->texture, .blends = true, .isDoubleSided = true};
+        if (!look.texture && batch->material) look.texture = batch->material->Get<std::shared_ptr<Texture>>("texture");
+        Item item{.queue = batch->queue,
+                  .order = batch->order,
+                  .look = LookPlace(std::move(look)),
+                  .source = kFlat,
+                  .batch = batch};
+        // Rounded, so that what lies in one plane stays in the order in which it was handed over.
+        item.distance = std::round(Dot(batch->place.Translation() - eye, forward) * 4096) / 4096;
+        items_.push_back(item);
+    }
+}
+
+void Renderer::Work::CollectSky(const Camera& camera) {
+    const Skybox& sky = *Skybox::Current();
+    const struct {
+        const std::shared_ptr<Texture>& texture;
+        Vec3 out, right, up;
+    } faces[] = {{sky.front, {0, 0, 1}, {1, 0, 0}, {0, 1, 0}},  {sky.back, {0, 0, -1}, {-1, 0, 0}, {0, 1, 0}},
+                 {sky.right, {1, 0, 0}, {0, 0, -1}, {0, 1, 0}}, {sky.left, {-1, 0, 0}, {0, 0, 1}, {0, 1, 0}},
+                 {sky.up, {0, 1, 0}, {1, 0, 0}, {0, 0, -1}},    {sky.down, {0, -1, 0}, {1, 0, 0}, {0, 0, 1}}};
+    // Drawn at the depth of the far plane, whatever its size.
+    const float size = std::max(camera.near * 4, camera.far * 0.5f);
+    const Matrix place = Matrix::Place(camera.object().Position(), {}, {size, size, size});
+    for (size_t i = 0; i < sky_.size(); ++i) {
+        const auto& [texture, out, right, up] = faces[i];
+        FlatBatch& batch = sky_[i];
+        batch.vertices.clear();
+        batch.indices = {0, 1, 2, 0, 2, 3};
+        batch.place = place;
+        for (const Vec2 corner : {Vec2{0, 0}, Vec2{0, 1}, Vec2{1, 1}, Vec2{1, 0}})
+            batch.vertices.push_back({out + right * (corner.x * 2 - 1) + up * (corner.y * 2 - 1), corner, sky.tint});
+        const Look look{.shader = Shader::Flat, .texture = texture, .isDoubleSided = true, .isBehind = true};
+        items_.push_back({.queue = kSky, .look = LookPlace(look), .source = kFlat, .batch = &batch});
+    }
+}
+
+void Renderer::Work::DrawItems(const Camera& camera, const Matrix& toClip) {
+    const Vec3 place = camera.orthographic ? -camera.object().Forward() : camera.object().Position();
+    const Vec4 eye{place.x, place.y, place.z, camera.orthographic ? 0.0f : 1.0f};
+    std::ranges::stable_sort(items_, [](const Item& a, const Item& b) {
+        if (a.queue != b.queue) return a.queue < b.queue;
+        if (a.queue < Material::kFirstBlended)
+            return std::tie(a.look, a.source, a.distance) < std::tie(b.look, b.source, b.distance);
+        return std::tie(a.order, b.distance) < std::tie(b.order, a.distance);
+    });
+    calls_.clear();
+    flat_.Clear();
+    for (auto& indices : indices_) indices.clear();
+    for (const Item& item : items_) {
+        const auto count = [&] { return item.source == kFlat ? flat_.IndexCount() : indices_[item.source].size(); };
+        const size_t first = count();
+        if (item.batch)
+            flat_.Add(*item.batch);
+        else
+            WorldMeshes::AddIndices(*item.body, *item.piece, eye, indices_[item.source]);
+        if (calls_.empty() || calls_.back().look != item.look || calls_.back().source != item.source)
+            calls_.push_back({item.look, item.source, first, 0});
+        calls_.back().count += count() - first;
+    }
+    flat_.Upload();
+    meshes_.Upload();
+    for (const Source source : {kStill, kMoving})
+        if (!indices_[source].empty())
+            meshes_.Buffer(source == kMoving).UploadIndices(indices_[source].data(), indices_[source].size());
+
+    glEnable(GL_DEPTH_TEST);
+    for (const Call& call : calls_) {
+        Use(looks_[size_t(call.look)], toClip);
+        Run(call);
+    }
+    glDepthRangef(0, 1);
+}
+
+void Renderer::Work::Run(const Call& call) {
+    if (call.count == 0) return;
+    (call.source == kFlat ? flat_.Buffer() : meshes_.Buffer(call.source == kMoving)).Bind();
+    glDrawElements(GL_TRIANGLES, GLsizei(call.count), GL_UNSIGNED_INT,
+                   reinterpret_cast<const void*>(call.first * sizeof(uint32_t)));
+    ++counts.drawCalls;
+    counts.triangles += int(call.count / 3);
+}
+
+void Renderer::Work::Use(const Look& look, const Matrix& toClip) {
+    const auto set = [](GLenum state, bool on) { on ? glEnable(state) : glDisable(state); };
+    set(GL_BLEND, look.blends);
+    set(GL_CULL_FACE, !look.isDoubleSided);
+    glDepthMask(!look.blends && !look.isBehind);
+    glDepthRangef(look.isBehind ? 1 : 0, 1);
+    textures_.Bind(look.texture);
+    if (look.shader == Shader::Flat) {
+        flatProgram_->program.Use();
+        glUniformMatrix4fv(flatProgram_->toClip, 1, GL_FALSE, &toClip.m[0][0]);
+        return;
+    }
+
+    const bool isLit = look.shader == Shader::Lit;
+    std::optional<MeshProgram>& made = meshPrograms_[size_t(isLit + 2 * look.hasShadows + 4 * (look.cutoff > 0))];
+    if (!made) {
+        std::vector<const char*> defines;
+        if (isLit) defines.push_back("LIT");
+        if (look.hasShadows) defines.push_back("SHADOWS");
+        if (look.cutoff > 0) defines.push_back("CUTOFF");
+        made.emplace(defines);
+    }
+    const MeshProgram& mesh = *made;
+    mesh.program.Use();
+    glUniformMatrix4fv(mesh.toClip, 1, GL_FALSE, &toClip.m[0][0]);
+    glUniform1f(mesh.cutoff, look.cutoff);
+    if (!isLit) return;
+    const Lighting& lighting = lightings_[size_t(look.lighting)];
+    const Vec3 toSun = lighting.sun ? -lighting.sun->object().Forward() : Vec3::Up();
+    const Vec3 sun = lighting.sun ? Linear(lighting.sun->color, lighting.sun->strength) : Vec3{};
+    glUniform3f(mesh.toSun, toSun.x, toSun.y, toSun.z);
+    glUniform3f(mesh.sun, sun.x, sun.y, sun.z);
+    glUniform3f(mesh.sky, lighting.sky.x, lighting.sky.y, lighting.sky.z);
+    glUniform3f(mesh.ambient, lighting.ambient.x, lighting.ambient.y, lighting.ambient.z);
+    if (!look.hasShadows) return;
+    glUniformMatrix4fv(mesh.toShadow, 1, GL_FALSE, &shadows_->ToMap().m[0][0]);
+    glUniform1f(mesh.lift, shadows_->Texel() * 1.5f);
+    glUniform1f(mesh.texel, 1.0f / float(ShadowMap::kSize));
+}
+
+void Renderer::Work::DrawPictures() {
+    const std::vector<ScreenPicture*> pictures = ScreenPicture::All();
+    if (pictures.empty()) return;
+    const Screen& screen = Screen::Instance();
+    const auto width = float(screen.Width()), height = float(screen.Height());
+    glBindFramebuffer(GL_FRAMEBUFFER, GLuint(target_));
+    glViewport(0, 0, screen.Width(), screen.Height());
+    glDisable(GL_DEPTH_TEST);
+    glEnable(GL_SCISSOR_TEST);
+    // From pixels into the clip space.
+    Matrix toClip;
+    toClip.m[0][0] = 2 / width;
+    toClip.m[1][1] = 2 / height;
+    toClip.m[3][0] = toClip.m[3][1] = -1;
+    for (const ScreenPicture* picture : pictures) {
+        if (!picture->picture || picture->color.a <= 0) continue;
+        const Rect at = picture->PixelRect();
+        const Rect& area = picture->area;
+        glScissor(GLint(std::lround(area.x * width)), GLint(std::lround(area.y * height)),
+                  GLsizei(std::lround(area.width * width)), GLsizei(std::lround(area.height * height)));
+        FlatBatch batch;
+        batch.indices = {0, 1, 2, 0, 2, 3};
+        for (const Vec2 corner : {Vec2{0, 0}, Vec2{0, 1}, Vec2{1, 1}, Vec2{1, 0}})
+            batch.vertices.push_back(
+                {{at.x + corner.x * at.width, at.y + corner.y * at.height, 0}, corner, picture->color});
+        flat_.Clear();
+        flat_.Add(batch);
+        flat_.Upload();
+        Use({.shader = Shader::Flat, .texture = picture->picture, .blends = true, .isDoubleSided = true}, toClip);
+        Run({.source = kFlat, .count = 6});
+    }
+    glDisable(GL_SCISSOR_TEST);
+}
+
+}  // namespace engine

@@ -1,0 +1,49 @@
+#include "engine/widgets/ui_root.h"
+
+#include "engine/device/screen.h"
+#include "engine/widgets/event_camera.h"
+#include "engine/widgets/panel_list.h"
+
+namespace engine {
+
+UiRoot::UiRoot() { PanelList::CountNew(); }
+
+Object& UiRoot::New(std::string_view name) {
+    Object& object = Object::NewInactive(name);
+    object.SetLayer(Layers::kUI);
+    object.Add<UiRoot>();
+    object.Add<Panel>();
+    Camera& camera = object.Add<Camera>();
+    camera.orthographic = true;
+    camera.orthographicSize = 1;
+    camera.near = -10;
+    camera.far = 10;
+    camera.depth = 10;
+    camera.clear = Camera::Clear::Depth;
+    camera.cullingMask = 1u << Layers::kUI;
+    object.Add<EventCamera>().main = true;
+    object.SetActive(true);
+    return object;
+}
+
+void UiRoot::Created() { SetHeight(height_); }
+
+void UiRoot::SetHeight(int height) {
+    height_ = std::max(height, 2);
+    object().SetLocalScale(Vec3::One() * (2.0f / float(height_)));
+}
+
+float UiRoot::Width() const { return float(height_) * Screen::Instance().Aspect(); }
+
+Rect UiRoot::LocalRect() const {
+    const float width = Width(), height = float(height_);
+    return {-width * 0.5f, -height * 0.5f, width, height};
+}
+
+Vec3 UiRoot::FromScreen(Vec2 point) const {
+    const Screen& screen = Screen::Instance();
+    return object().ToWorld({(point.x / float(screen.Width()) - 0.5f) * Width(),
+                             (point.y / float(screen.Height()) - 0.5f) * float(height_), 0});
+}
+
+}  // namespace engine

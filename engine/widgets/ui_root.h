@@ -1,0 +1,33 @@
+#pragma once
+
+#include "engine/scene/object.h"
+
+namespace engine {
+
+/// Makes its object the middle of a screen: what is below it counts in units, 720 of them to the screen's height, and is
+/// 2 high in the world whatever the resolution. Its width follows the screen's shape.
+class UiRoot : public Component {
+public:
+    /// An object with a `UiRoot`, a panel, and a camera of its own that takes touches; all on layer UI.
+    static Object& New(std::string_view name);
+
+    UiRoot();
+
+    int Height() const { return height_; }
+    void SetHeight(int height);
+    float Width() const;
+    /// The screen in the object's own space.
+    Rect LocalRect() const;
+    /// Where a point of the screen, in pixels, lies in the world.
+    Vec3 FromScreen(Vec2 point) const;
+
+    static constexpr auto Fields() { return std::tuple(Field("height", &UiRoot::height_)); }
+
+protected:
+    void Created() override;
+
+private:
+    int height_ = 720;
+};
+
+}  // namespace engine

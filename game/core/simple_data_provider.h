@@ -1,0 +1,44 @@
+#pragma once
+
+#include "game/core/i_global_string_data_provider.h"
+
+namespace game {
+
+/// A scope with one root: with the path "progress.a1", "this.stars" is "progress.a1.stars". Without a path nothing is
+/// rewritten. It holds nothing itself: listeners may also be removed through the store under the rewritten key.
+class SimpleDataProvider : public IGlobalStringDataProvider {
+public:
+    explicit SimpleDataProvider(std::string path = {}) : path_(std::move(path)) {}
+
+    std::string Key(std::string_view key) const override;
+
+    template <class... Argument>
+    void AddListener(std::string_view key, engine::Callback<void(Argument...)> listener, bool init = true) const {
+        Globals::Instance().AddListener(Key(key), std::move(listener), init);
+    }
+    template <class... Argument>
+    void RemoveListener(std::string_view key, const engine::Callback<void(Argument...)>& listener) const {
+        Globals::Instance().RemoveListener(Key(key), listener);
+    }
+
+private:
+    std::string path_;
+};
+
+/// A scope with several named roots: with {"sheet", "sheet.activities.a1"}, "this.sheet.title" is
+/// "sheet.activities.a1.title". Of two names that fit, the first one counts.
+class AggregateDataProvider : public SimpleDataProvider {
+public:
+    explicit AggregateDataProvider(const Dictionary<std::string, std::string>& map);
+
+    std::string Key(std::string_view key) const override;
+
+private:
+    struct Scope {
+        std::string prefix;
+        std::string root;
+    };
+    std::vector<Scope> map_;
+};
+
+}  // namespace game

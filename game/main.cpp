@@ -1,0 +1,73 @@
+#include <cstdio>
+
+#include "engine/app/script.h"
+#include "engine/assets/resources.h"
+#include "engine/files/files.h"
+#include "engine/models/space_types.h"
+#include "engine/render/render_types.h"
+#include "engine/scene/world.h"
+#include "engine/widgets/widget_types.h"
+
+namespace {
+
+struct Arguments {
+    std::string script;
+    std::string scene = "Splash";
+    engine::Window::Options window;
+    bool isValid = true;
+
+    Arguments(int count, char** values) {
+        for (int i = 1; i < count; i += 2) {
+            const std::string_view name = values[i];
+            const std::string value = i + 1 < count ? values[i + 1] : "";
+            if (value.empty())
+                isValid = false;
+            else if (name == "--script")
+                script = value;
+            else if (name == "--scene")
+                scene = value;
+            else if (name == "--size")
+                isValid &= std::sscanf(value.c_str(), "%5dx%5d", &window.width, &window.height) == 2 &&
+                           window.width > 0 && window.height > 0;
+            else
+                isValid = false;
+        }
+        window.offScreen = !script.empty();
+    }
+};
+
+int Play(const Arguments& arguments) {
+    engine::Application application;
+    engine::Resources::Instance();
+    engine::RegisterRenderTypes();
+    engine::RegisterSpaceTypes();
+    engine::RegisterWidgetTypes();
+    engine::Window window(application, arguments.window);
+    const auto scene = engine::World::Instance().LoadSingle(arguments.scene);
+    if (arguments.script.empty()) {
+        window.Run();
+        return 0;
+    }
+    const auto text = engine::Files::Read(arguments.script);
+    if (!text) {
+        std::fprintf(stderr, "There is no script \"%s\"\n", arguments.script.c_str());
+        return 1;
+    }
+    return engine::Script(application, window).Play(*text, arguments.script);
+}
+
+}  // namespace
+
+int main(int count, char** values) {
+    const Arguments arguments(count, values);
+    if (!arguments.isValid) {
+        std::fprintf(stderr, "play [--script FILE] [--size WIDTHxHEIGHT] [--scene NAME]\n");
+        return 2;
+    }
+    try {
+        return Play(arguments);
+    } catch (const std::exception& error) {
+        std::fprintf(stderr, "%s\n", error.what());
+        return 1;
+    }
+}

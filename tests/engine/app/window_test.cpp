@@ -1,0 +1,102 @@
+#include "engine/app/window.h"
+
+#include <SDL2/SDL.h>
+
+#include "engine/device/input.h"
+#include "engine/device/screen.h"
+#include "tests/support/engine_test.h"
+
+using namespace engine;
+using testing::ElementsAre;
+
+namespace {
+
+/// Does something to the window in each frame, and hears what becomes of it.
+class Player : public Component {
+public:
+    std::vector<std::string> heard;
+
+protected:
+    void Frame() override {
+        const Input& input = Input::Instance();
+        for (const Touch& touch : input.Touches())
+            heard.push_back(Format("touch {} {} at {:.0f} {:.0f}", touch.id, int(touch.phase), touch.position.x, touch.position.y));
+        if (input.WentDown(Key::Q)) heard.push_back("Q");
+        if (!input.Typed().empty()) heard.push_back(input.Typed());
+        if (input.Wheel() != 0) heard.push_back(Format("wheel {}", input.Wheel()));
+
+        SDL_Event event{};
+        switch (frame_++) {
+            case 0: Press(SDL_MOUSEBUTTONDOWN); break;
+            case 1:
+                event.type = SDL_MOUSEMOTION;
+                event.motion.x = 50;
+                event.motion.y = 10;
+                SDL_PushEvent(&event);
+                break;
+            case 2: Press(SDL_MOUSEBUTTONUP); break;
+            case 3:
+                event.type = SDL_FINGERDOWN;
+                event.tfinger.fingerId = 77;
+                event.tfinger.x = 0.5f;
+                event.tfinger.y = 0.25f;
+                SDL_PushEvent(&event);
+                event.type = SDL_FINGERUP;
+                SDL_PushEvent(&event);
+                break;
+            case 4:
+                event.type = SDL_KEYDOWN;
+                event.key.keysym.sym = SDLK_q;
+                SDL_PushEvent(&event);
+                event = {};
+                event.type = SDL_TEXTINPUT;
+                std::strcpy(event.text.text, "é");
+                SDL_PushEvent(&event);
+                event = {};
+                event.type = SDL_MOUSEWHEEL;
+                event.wheel.preciseY = -1;
+                SDL_PushEvent(&event);
+                break;
+            case 5:
+                event.type = SDL_WINDOWEVENT;
+                event.window.event = SDL_WINDOWEVENT_FOCUS_LOST;
+                SDL_PushEvent(&event);
+                event.window.event = SDL_WINDOWEVENT_MINIMIZED;
+                SDL_PushEvent(&event);
+                break;
+            case 7:
+                event.type = SDL_QUIT;
+                SDL_PushEvent(&event);
+                break;
+            default: break;
+        }
+    }
+    void Paused(bool paused) override { heard.push_back(paused ? "paused" : "back"); }
+    void Focused(bool focused) override { heard.push_back(focused ? "focused" : "left"); }
+    void Quit() override { heard.push_back("quit"); }
+
+private:
+    static void Press(Uint32 type) {
+        SDL_Event event{};
+        event.type = type;
+        event.button.button = SDL_BUTTON_LEFT;
+        event.button.x = 20;
+        event.button.y = 10;
+        SDL_PushEvent(&event);
+    }
+    int frame_ = 0;
+};
+
+TEST_F(EngineTest, AWindowHandsOnWhatThePlayerDoesUntilItIsClosed) {
+    setenv("SDL_VIDEODRIVER", "offscreen", 1);
+    Window window(app, {.title = "test", .width = 200, .height = 100, .offScreen = false});
+    EXPECT_EQ(Screen::Instance().Width(), 200);
+    SDL_FlushEvents(SDL_FIRSTEVENT, SDL_LASTEVENT);
+    Player& player = Object::New("player").Add<Player>();
+    window.Run();
+    EXPECT_THAT(player.heard,
+                ElementsAre("touch -1 0 at 20 90", "touch -1 1 at 50 90", "touch -1 2 at 20 90", "touch 0 0 at 100 75",
+                            "touch 0 2 at 100 75", "Q", "é", "wheel -1", "left", "paused", "quit"));
+}
+
+}  // namespace

@@ -1,0 +1,150 @@
+#include "engine/files/preferences.h"
+
+#include <condition_variable>
+#include <stdexcept>
+
+#include "engine/files/files.h"
+#include "tests/engine/files/restart.h"
+#include "tests/support/engine_test.h"
+
+using engine::Files;
+using engine::KeyRing;
+using engine::Preferences;
+using engine::Secrets;
+using testing::Contains;
+using testing::HasSubstr;
+using testing::IsEmpty;
+using testing::Not;
+using testing::SizeIs;
+
+namespace {
+
+/// Outlives the run, as the system's does.
+struct FakeKeyRing : KeyRing {
+    std::map<std::string, std::string> kept;
+    bool fails = false;
+    bool hangs = false;
+    int calls = 0;
+
+    std::string Find(const std::string& name) override {
+        Answer();
+        return kept.contains(name) ? kept[name] : "";
+    }
+    void Store(const std::string& name, const std::string& secret) override {
+        Answer();
+        kept[name] = secret;
+    }
+    void Erase(const std::string& name) override {
+        Answer();
+        kept.erase(name);
+    }
+    void Cancel() override {
+        const std::lock_guard lock(mutex);
+        cancelled = true;
+        wake.notify_all();
+    }
+
+private:
+    void Answer() {
+        ++calls;
+        if (fails) throw std::runtime_error("no bus");
+        std::unique_lock lock(mutex);
+        if (hangs) wake.wait(lock, [&] { return cancelled; });
+    }
+    std::mutex mutex;
+    std::condition_variable wake;
+    bool cancelled = false;
+};
+
+}  // namespace
+
+using PreferencesTest = EngineTest;
+using SecretsTest = EngineTest;
+
+TEST_F(PreferencesTest, SurviveARestart) {
+    auto& before = Preferences::Instance();
+    EXPECT_EQ(before.GetInt("launches", 3), 3);
+    before.SetInt("launches", -4);
+    before.SetText("name", "Zoë \"Z\"\n");
+    before.SetText("broken", "\xFF");
+    before.SetText("gone", "x");
+    before.Remove("gone");
+    app.Step();
+    EXPECT_TRUE(Files::Exists(folder / "preferences.json"));
+
+    Restart(folder.Path());
+    const auto& after = Preferences::Instance();
+    EXPECT_EQ(after.GetInt("launches"), -4);
+    EXPECT_EQ(after.GetText("name"), "Zoë \"Z\"\n");
+    EXPECT_EQ(after.GetInt("name", 7), 7);
+    EXPECT_FALSE(after.Has("gone"));
+}
+
+TEST_F(PreferencesTest, ADamagedFileIsPutAsideAndTheGameGoesOn) {
+    Files::Write(folder / "preferences.json", "{\"launches\": ");
+    Preferences::Instance().SetInt("launches", 1);
+    Restart(folder.Path());
+    EXPECT_EQ(Preferences::Instance().GetInt("launches"), 1);
+    EXPECT_EQ(Files::Read(folder / "preferences.json.damaged"), "{\"launches\": ");
+    EXPECT_THAT(TakeLog(engine::LogLevel::Error), SizeIs(1));
+}
+
+TEST_F(PreferencesTest, AFullDiskIsLoggedOncePerChange) {
+    Files::Write(folder / "file", "");
+    Files::Instance().SetPersistent(folder / "file/below");
+    Preferences::Instance().SetInt("a", 1);
+    app.Run(1);
+    EXPECT_THAT(TakeLog(engine::LogLevel::Exception), SizeIs(1));
+    EXPECT_EQ(Preferences::Instance().GetInt("a"), 1);
+}
+
+TEST_F(SecretsTest, LiveForTheRunOnlyWithoutAKeyRing) {
+    Secrets::Instance().Set("token", "s3cret");
+    EXPECT_EQ(Secrets::Instance().Get("token"), "s3cret");
+    Preferences::Instance().SetInt("a", 1);
+    Restart(folder.Path());
+    EXPECT_EQ(Secrets::Instance().Get("token"), "");
+    for (const std::string& name : Files::List(folder.Path()))
+        EXPECT_THAT(Files::Read(folder / name).value_or(""), Not(HasSubstr("s3cret")));
+}
+
+TEST_F(SecretsTest, StayInTheKeyRing) {
+    const auto keyRing = std::make_shared<FakeKeyRing>();
+    Secrets::Instance().SetKeyRing(keyRing);
+    Secrets::Instance().Set("token", "s3cret");
+    Secrets::Instance().Set("old", "x");
+    Secrets::Instance().Remove("old");
+    Restart(folder.Path());
+    Secrets::Instance().SetKeyRing(keyRing);
+    EXPECT_EQ(Secrets::Instance().Get("token"), "s3cret");
+    EXPECT_EQ(Secrets::Instance().Get("old"), "");
+}
+
+TEST_F(SecretsTest, AKeyRingThatFailsOrHangsIsAskedOnce) {
+    for (const bool hangs : {false, true}) {
+        Restart(folder.Path());
+        const auto keyRing = std::make_shared<FakeKeyRing>();
+        (hangs ? keyRing->hangs : keyRing->fails) = true;
+        Secrets& secrets = Secrets::Instance();
+        secrets.SetKeyRing(keyRing);
+
+        const auto begin = std::chrono::steady_clock::now();
+        secrets.Set("token", "s3cret");
+        EXPECT_EQ(secrets.Get("token"), "s3cret");
+        EXPECT_EQ(secrets.Get("other"), "");
+        EXPECT_LT(std::chrono::steady_clock::now() - begin, std::chrono::duration<double>(Secrets::kPatienceSeconds * 1.9));
+        EXPECT_EQ(keyRing->calls, 1);
+
+        const auto warnings = TakeLog(engine::LogLevel::Warning);
+        EXPECT_THAT(warnings, SizeIs(1));
+        EXPECT_THAT(warnings, Not(Contains(HasSubstr("s3cret"))));
+    }
+}
+
+TEST_F(SecretsTest, WithoutTheSystemsServiceTheGameGoesOn) {
+    setenv("DBUS_SESSION_BUS_ADDRESS", "unix:path=/nonexistent", 1);
+    Secrets::Instance().SetKeyRing(engine::SystemKeyRing());
+    Secrets::Instance().Set("token", "s3cret");
+    EXPECT_EQ(Secrets::Instance().Get("token"), "s3cret");
+    EXPECT_THAT(TakeLog(engine::LogLevel::Warning), SizeIs(1));
+}

@@ -1,0 +1,279 @@
+#include "engine/render/renderer.h"
+
+#include <deque>
+
+#include "engine/app/window.h"
+#include "engine/render/camera.h"
+#include "engine/render/draw_queue.h"
+#include "engine/render/light.h"
+#include "engine/render/mesh.h"
+#include "engine/render/screen_picture.h"
+#include "engine/render/skybox.h"
+#include "tests/support/engine_test.h"
+
+using namespace engine;
+
+namespace {
+
+constexpr Color kRed{1, 0, 0, 1}, kGreen{0, 1, 0, 1}, kBlue{0, 0, 1, 1};
+
+std::shared_ptr<Texture> Plain(const Color& color, Texture::Format format = Texture::Format::Rgba) {
+    const auto byte = [](float part) { return uint8_t(part * 255 + 0.5f); };
+    std::vector<uint8_t> pixels{byte(color.r), byte(color.g), byte(color.b), byte(color.a)};
+    if (format == Texture::Format::Coverage) pixels = {byte(color.a)};
+    return Texture::FromPixels(1, 1, std::move(pixels), format);
+}
+
+/// A screen of 100 by 100 pixels, seen by a camera that shows 10 by 10 metres before black.
+class RendererTest : public EngineTest {
+public:
+    RendererTest() {
+        Object& object = Object::New("camera");
+        object.SetPosition({0, 0, -10});
+        camera = &object.Add<Camera>();
+        camera->orthographic = true;
+        camera->orthographicSize = 5;
+        camera->clear = Camera::Clear::Color;
+        camera->background = Color::Black();
+    }
+
+    MeshRenderer& Add(std::shared_ptr<Mesh> mesh, Vec3 position, const Color& color,
+                      const std::string& shader = "unlit") {
+        MeshRenderer& renderer = Object::New("thing").Add<MeshRenderer>();
+        renderer.mesh = std::move(mesh);
+        renderer.object().SetPosition(position);
+        Material& material = renderer.OwnMaterial();
+        material.shader = shader;
+        material.Set("color", color);
+        return renderer;
+    }
+    void Draw() { picture = window.TakePicture(); }
+    /// At a place of the world's plane that the camera looks at.
+    Color At(float x, float y) const {
+        const uint8_t* pixel = picture.At(int((x + 5) * 10), int((5 - y) * 10));
+        return {float(pixel[0]) / 255.0f, float(pixel[1]) / 255.0f, float(pixel[2]) / 255.0f, 1};
+    }
+
+    Window window{app, {.title = "test", .width = 100, .height = 100, .offScreen = true}};
+    Camera* camera;
+    Screenshot picture;
+};
+
+TEST_F(RendererTest, WhatIsNearerHidesWhatIsBehindIt) {
+    Add(Mesh::Box({2, 2, 2}), {0, 0, 0}, kRed);
+    Add(Mesh::Box({6, 6, 1}), {0, 0, 4}, kGreen);
+    Add(Mesh::Box({1, 1, 1}), {4, 4, 0}, kBlue).object().SetLayer(Layers::kWater);
+    camera->cullingMask = ~(1u << Layers::kWater);
+    Draw();
+    EXPECT_EQ(At(0, 0), kRed);
+    EXPECT_EQ(At(2, 2), kGreen);
+    EXPECT_EQ(At(4, 4), Color::Black());
+}
+
+TEST_F(RendererTest, BacksAreHiddenAlsoOfWhatIsMirrored) {
+    Object& turned = Add(Mesh::Quad(2, 2), {-3, 0, 0}, kRed).object();
+    turned.SetLocalEuler({0, 180, 0});
+    Add(Mesh::Quad(2, 2), {0, 0, 0}, kGreen).object().SetLocalScale({-1, 1, 1});
+    MeshRenderer& both = Add(Mesh::Quad(2, 2), {3, 0, 0}, kBlue);
+    both.object().SetLocalEuler({0, 180, 0});
+    both.OwnMaterial().Set("doubleSided", 1.0f);
+    Draw();
+    EXPECT_EQ(At(-3, 0), Color::Black());
+    EXPECT_EQ(At(0, 0), kGreen);
+    EXPECT_EQ(At(3, 0), kBlue);
+}
+
+TEST_F(RendererTest, ThingsAreWhereTheyWereMovedHoweverLongAgo) {
+    const auto mesh = Mesh::Quad(2, 2);
+    mesh->bindPoses = {Matrix{}};
+    mesh->influences.assign(4, {{0, 0, 0, 0}, {1, 0, 0, 0}});
+    Object& bone = Object::New("bone");
+    Add(mesh, {}, kRed).bones = {bone};
+    MeshRenderer& box = Add(Mesh::Box({1, 1, 1}), {0, 3, 0}, kGreen);
+    Draw();
+    EXPECT_EQ(At(0, 0), kRed);
+    for (const float x : {2.0f, -3.0f}) {
+        bone.SetPosition({x, 0, 0});
+        box.object().SetPosition({x, 3, 0});
+        for (int frame = 0; frame < 12; ++frame) {
+            Draw();
+            ASSERT_EQ(At(x, 0), kRed) << frame;
+            ASSERT_EQ(At(x, 3), kGreen) << frame;
+            ASSERT_EQ(At(0, 0), Color::Black()) << frame;
+        }
+        EXPECT_EQ(window.GetRenderer().LastFrame().movedVertices, 0);
+    }
+    box.OwnMaterial().Set("color", kBlue);
+    Draw();
+    EXPECT_EQ(At(-3, 3), kBlue);
+    DestroyNow(&box.object());
+    Draw();
+    EXPECT_EQ(At(-3, 3), Color::Black());
+    EXPECT_EQ(At(-3, 0), kRed);
+}
+
+TEST_F(RendererTest, WhatLooksAlikeIsDrawnByOneCall) {
+    for (int i = 0; i < 100; ++i)
+        Add(Mesh::Box({0.5f, 0.5f, 0.5f}), {float(i % 10) - 4.5f, float(i / 10) - 4.5f, 0}, i % 2 ? kRed : kGreen);
+    Draw();
+    EXPECT_EQ(At(-4.5f, -4.5f), kGreen);
+    EXPECT_EQ(At(4.5f, 4.5f), kRed);
+    EXPECT_EQ(window.GetRenderer().LastFrame().drawCalls, 1);
+}
+
+TEST_F(RendererTest, AShadowGoesWithWhatCastsIt) {
+    Light& sun = Object::New("sun").Add<Light>();
+    sun.object().SetLocalEuler({45, 0, 0});
+    Object::New("ambient").Add<Light>().kind = Light::Kind::Ambient;
+    Add(Mesh::Quad(10, 10), {0, 0, 2}, Color{0.5f, 0.5f, 0.5f, 1}, "lit");
+    Draw();
+    const float lit = At(-3, -1).r;
+    // The light falls from above: the shadow lies as far below as the wall is behind.
+    Object& box = Add(Mesh::Box({1, 1, 1}), {-3, 1, 0}, Color::White(), "lit").object();
+    for (int frame = 0; frame < 12; ++frame) {
+        Draw();
+        ASSERT_LT(At(-3, -1).r, lit - 0.1f) << frame;
+        ASSERT_EQ(At(3, -1).r, lit) << frame;
+    }
+    box.SetPosition({3, 1, 0});
+    for (int frame = 0; frame < 12; ++frame) {
+        Draw();
+        ASSERT_EQ(At(-3, -1).r, lit) << frame;
+        ASSERT_LT(At(3, -1).r, lit - 0.1f) << frame;
+    }
+    box.SetPosition({0, 1, 0});
+    Draw();
+    EXPECT_EQ(At(3, -1).r, lit);
+    EXPECT_LT(At(0, -1).r, lit - 0.1f);
+    box.Get<MeshRenderer>()->castsShadow = false;
+    Draw();
+    EXPECT_EQ(At(0, -1).r, lit);
+}
+
+TEST_F(RendererTest, ASunShinesOnItsLayersOnly) {
+    Light& sun = Object::New("sun").Add<Light>();
+    sun.mask = 1u << Layers::kWater;
+    Add(Mesh::Quad(2, 2), {-2, 0, 0}, Color::White(), "lit");
+    Add(Mesh::Quad(2, 2), {2, 0, 0}, Color::White(), "lit").object().SetLayer(Layers::kWater);
+    Draw();
+    EXPECT_EQ(At(-2, 0), Color::Black());
+    EXPECT_EQ(At(2, 0), Color::White());
+}
+
+class Sheets : public FlatSource {
+public:
+    Sheets() { Add(*this); }
+    ~Sheets() override { Remove(*this); }
+    void Collect(const Camera&, std::vector<const FlatBatch*>& out) override {
+        for (const FlatBatch& batch : batches) out.push_back(&batch);
+    }
+    FlatBatch& Quad(const Rect& at, const Color& color, std::shared_ptr<Texture> texture = nullptr) {
+        FlatBatch& batch = batches.emplace_back();
+        batch.texture = std::move(texture);
+        batch.indices = {0, 1, 2, 0, 2, 3};
+        for (const Vec2 c : {Vec2{0, 0}, Vec2{0, 1}, Vec2{1, 1}, Vec2{1, 0}})
+            batch.vertices.push_back({{at.x + c.x * at.width, at.y + c.y * at.height, 0}, c, color});
+        return batch;
+    }
+    std::deque<FlatBatch> batches;
+};
+
+TEST_F(RendererTest, FlatThingsBlendInTheirOrder) {
+    Sheets sheets;
+    sheets.Quad({-5, -5, 10, 10}, kRed).order = 1;
+    sheets.Quad({-5, -5, 5, 10}, kGreen).order = 2;
+    sheets.Quad({-5, -5, 10, 10}, kBlue).order = 0;
+    sheets.Quad({0, 0, 5, 5}, Color{0, 0, 1, 0.5f}).queue = Material::kOverlay;
+    // The texture's alpha alone counts for coverage.
+    sheets.Quad({0, -5, 5, 5}, kGreen, Plain({0, 0, 0, 0.5f}, Texture::Format::Coverage)).queue = Material::kOverlay;
+    Draw();
+    EXPECT_EQ(At(-2, 0), kGreen);
+    EXPECT_NEAR(At(2, 2).r, 0.5f, 0.01f);
+    EXPECT_NEAR(At(2, 2).b, 0.5f, 0.01f);
+    EXPECT_NEAR(At(2, -2).r, 0.5f, 0.01f);
+    EXPECT_NEAR(At(2, -2).g, 0.5f, 0.01f);
+}
+
+TEST_F(RendererTest, AClipCutsWithSoftEdges) {
+    Sheets sheets;
+    FlatBatch& batch = sheets.Quad({-4, -4, 8, 8}, Color::White());
+    batch.place = Matrix::Place({1, 0, 0}, {}, Vec3::One());
+    batch.clip = FlatBatch::Clip{.toClip = Matrix{}, .area = {-3, -2, 6, 4}, .softness = {2, 0}};
+    Draw();
+    EXPECT_EQ(At(0, 0), Color::White());
+    EXPECT_EQ(At(0, 1.8f), Color::White());
+    EXPECT_EQ(At(0, 2.2f), Color::Black());
+    EXPECT_NEAR(At(2, 0).r, 0.5f, 0.05f);
+    EXPECT_EQ(At(3.2f, 0), Color::Black());
+}
+
+TEST_F(RendererTest, ATextureThatChangesIsShownAnew) {
+    Sheets sheets;
+    const auto texture = Texture::FromPixels(1, 2, {255, 0, 0, 255, 0, 0, 255, 255});
+    texture->smooth = false;
+    sheets.Quad({-5, -5, 10, 10}, Color::White(), texture);
+    Draw();
+    EXPECT_EQ(At(0, 3), kRed);
+    EXPECT_EQ(At(0, -3), kBlue);
+    const uint8_t green[] = {0, 255, 0, 255};
+    texture->Update(0, 1, 1, 1, green);
+    Draw();
+    EXPECT_EQ(At(0, 3), kRed);
+    EXPECT_EQ(At(0, -3), kGreen);
+    const uint8_t blue[] = {0, 0, 255, 255};
+    texture->Update(0, 0, 1, 1, blue);
+    for (int i = 0; i < 200; ++i) texture->Update(0, 1, 1, 1, i % 2 ? blue : green);
+    Draw();
+    EXPECT_EQ(At(0, 3), kBlue);
+    EXPECT_EQ(At(0, -3), kBlue);
+}
+
+TEST_F(RendererTest, TheSkyStandsBehindEverythingInItsDirections) {
+    camera->orthographic = false;
+    camera->clear = Camera::Clear::Skybox;
+    Skybox& sky = Object::New("sky").Add<Skybox>();
+    sky.front = Plain(kRed);
+    sky.right = Plain(kGreen);
+    sky.up = Plain(kBlue);
+    for (const auto& [euler, color] : {std::pair{Vec3{}, kRed}, {Vec3{0, 90, 0}, kGreen}, {Vec3{-90, 0, 0}, kBlue}}) {
+        camera->object().SetLocalEuler(euler);
+        Draw();
+        EXPECT_EQ(At(0, 0), color);
+    }
+    camera->object().SetLocalEuler({});
+    Add(Mesh::Quad(2, 2), {0, 0, 500}, kBlue).object().SetLocalScale({100, 100, 1});
+    Draw();
+    EXPECT_EQ(At(0, 0), kBlue);
+}
+
+TEST_F(RendererTest, ScreenPicturesLieOverAllCamerasAndKeepToTheirPlace) {
+    Add(Mesh::Box({10, 10, 1}), {}, kRed);
+    const auto add = [](const Rect& area, const Color& color, int order) {
+        ScreenPicture& picture = Object::New("picture").Add<ScreenPicture>();
+        picture.picture = Plain(color);
+        picture.area = area;
+        picture.aspect = 2;
+        picture.order = order;
+    };
+    add({0.5f, 0, 0.5f, 1}, kGreen, 2);
+    add({0.25f, 0, 0.5f, 1}, kBlue, 1);
+    Draw();
+    EXPECT_EQ(At(-4, 0), kRed);
+    EXPECT_EQ(At(-1, 4), kBlue);
+    EXPECT_EQ(At(1, -4), kGreen);
+}
+
+TEST_F(RendererTest, CamerasDrawOverEachOtherByDepth) {
+    Add(Mesh::Box({4, 4, 1}), {}, kRed);
+    Camera& second = Object::New("second").Add<Camera>();
+    second.depth = 1;
+    second.clear = Camera::Clear::Color;
+    second.background = kGreen;
+    second.viewport = {0, 0.5f, 1, 0.5f};
+    second.cullingMask = 0;
+    Draw();
+    EXPECT_EQ(At(0, 1), kGreen);
+    EXPECT_EQ(At(0, -1), kRed);
+}
+
+}  // namespace

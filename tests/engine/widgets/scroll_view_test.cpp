@@ -1,0 +1,218 @@
+#include "engine/widgets/scroll_view.h"
+
+#include "engine/widgets/grid.h"
+#include "tests/engine/widgets/widgets_support.h"
+
+using namespace engine;
+
+namespace {
+
+/// A window of 200 by 100 round the middle of the screen, with rows of 50 units.
+class ScrollViewTest : public WidgetsTest {
+public:
+    ScrollViewTest() { SetRows(10); }
+
+    void SetRows(int count) {
+        while (list.ChildCount() > 0) DestroyNow(list.Children().front());
+        for (int i = 0; i < count; ++i) {
+            Object& row = Make(Format("{}", i), {}, 200, 50, &list).object();
+            row.Add<TouchArea>();
+            row.SetLocalPosition({0, -50.0f * float(i), 0});
+        }
+    }
+    /// Where a row's middle is on the screen.
+    float RowAt(int row) const { return list.Children()[size_t(row)]->Position().y * 360; }
+    static Panel& Window(Object& object) {
+        Panel& panel = object.Add<Panel>();
+        panel.clips = true;
+        panel.SetSize(200, 100);
+        return panel;
+    }
+
+    Object& content = Object::New("content", &root);
+    Panel& panel = Window(content);
+    ScrollView& view = content.Add<ScrollView>();
+    Object& list = Object::New("list", &content);
+};
+
+TEST_F(ScrollViewTest, MovesItsContentBehindTheSameWindow) {
+    view.ResetPosition();
+    EXPECT_NEAR(RowAt(0), 25, 0.01);
+    view.MoveBy({0, 130});
+    EXPECT_NEAR(RowAt(0), 155, 0.01);
+    EXPECT_EQ(view.Offset(), Vec2(0, 130));
+    for (const Vec3 corner : panel.Corners()) EXPECT_NEAR(std::abs(corner.y * 360), 50, 0.01);
+    EXPECT_TRUE(panel.Shows({0, 0.1f, 0}));
+    EXPECT_FALSE(panel.Shows({0, 0.2f, 0}));
+    view.MoveByInWorld({0, -30 / 360.0f, 0});
+    EXPECT_NEAR(view.Offset().y, 100, 0.01);
+
+    view.MoveBy({0, 900});
+    view.UpdatePosition();
+    EXPECT_NEAR(RowAt(9), -25, 0.01);
+    SetRows(1);
+    view.UpdatePosition();
+    EXPECT_NEAR(RowAt(0), 25, 0.01) << "what fits lies at the beginning";
+    SetRows(10);
+    view.start = Pivot::Bottom;
+    view.ResetPosition();
+    EXPECT_NEAR(RowAt(9), -25, 0.01);
+}
+
+TEST_F(ScrollViewTest, ADragScrollsAndATapClicks) {
+    view.ResetPosition();
+    Press({0, 0});
+    Move({0, 3});
+    EXPECT_NEAR(view.Offset().y, 0, 0.01);
+    Move({0, 40});
+    Move({50, 60});
+    EXPECT_NEAR(view.Offset().y, 60, 0.01) << "under the finger, and not to the side";
+    EXPECT_EQ(view.Offset().x, 0);
+    EXPECT_TRUE(view.IsDragged());
+    // Held still, it doesn't slide on.
+    app.Run(0.5);
+    Release({50, 60});
+    app.Run(0.5);
+    EXPECT_NEAR(view.Offset().y, 60, 0.01);
+    EXPECT_FALSE(view.IsMoving());
+    EXPECT_EQ(TouchEvents::Instance().Selected(), nullptr);
+    Tap({0, 0});
+    EXPECT_EQ(TouchEvents::Instance().Selected(), list.Children()[2]);
+}
+
+TEST_F(ScrollViewTest, SlidesOnWhenItIsLetGoAndStopsUnderAFinger) {
+    view.ResetPosition();
+    const auto flick = [&] {
+        Press({0, 0});
+        for (int i = 1; i <= 5; ++i) Move({0, 20.0f * float(i)});
+        Release({0, 100});
+    };
+    flick();
+    EXPECT_NEAR(view.Offset().y, 100, 20);
+    app.Run(0.1);
+    const float sliding = view.Offset().y;
+    EXPECT_GT(sliding, 130);
+    Press({0, 0});
+    const float held = view.Offset().y;
+    app.Run(0.5);
+    EXPECT_EQ(view.Offset().y, held);
+    Release({0, 0});
+    app.Run(0.5);
+    EXPECT_EQ(view.Offset().y, held);
+    EXPECT_EQ(TouchEvents::Instance().Selected(), nullptr) << "that was no click";
+
+    flick();
+    app.Run(5);
+    EXPECT_LE(view.Offset().y, 400);
+    EXPECT_FALSE(view.IsMoving());
+    view.ResetPosition();
+    view.momentum = false;
+    flick();
+    const float there = view.Offset().y;
+    app.Run(1);
+    EXPECT_EQ(view.Offset().y, there);
+}
+
+TEST_F(ScrollViewTest, SpringsBackFromBeyondItsBounds) {
+    view.ResetPosition();
+    Press({0, 0});
+    Move({0, -80});
+    EXPECT_NEAR(view.Offset().y, -40, 0.01) << "half the way";
+    app.Run(0.5);
+    EXPECT_NEAR(view.Offset().y, -40, 0.01);
+    Release({0, -80});
+    app.Run(1);
+    EXPECT_NEAR(view.Offset().y, 0, 0.001);
+    EXPECT_FALSE(view.IsMoving());
+}
+
+TEST_F(ScrollViewTest, LeavesDragsThatItHasNoUseFor) {
+    // Across, on a page that scrolls that way.
+    Object& outer = Object::New("outer", &root);
+    Window(outer).SetSize(1000, 700);
+    ScrollView& page = outer.Add<ScrollView>();
+    page.movement = Scrolling::Horizontal;
+    Make("wide", {}, 3000, 10, &outer);
+    page.ResetPosition();
+    content.SetParent(&outer, true);
+    view.ResetPosition();
+    const float x = content.Position().x * 360;
+    Press({x, 0});
+    Move({x - 60, 0});
+    EXPECT_NEAR(page.Offset().x, -60, 0.01);
+    EXPECT_FALSE(view.IsDragged());
+    Release({x - 60, 0});
+    page.ResetPosition();
+    Press({x, 0});
+    Move({x, 60});
+    EXPECT_NEAR(page.Offset().x, 0, 0.01);
+    EXPECT_NEAR(view.Offset().y, 60, 0.01);
+    Release({x, 60});
+
+    SetRows(2);
+    view.ResetPosition();
+    Press({x, 0});
+    Move({x, 60});
+    EXPECT_FALSE(view.IsDragged()) << "all fits";
+    Release({x, 60});
+    view.stillWhenFits = false;
+    Press({x, 0});
+    Move({x, 60});
+    EXPECT_TRUE(view.IsDragged());
+}
+
+TEST_F(ScrollViewTest, GlidesToAnOffsetWithinTheBounds) {
+    view.ResetPosition();
+    view.MoveTo({0, 150});
+    EXPECT_EQ(view.Offset().y, 0);
+    app.Run(0.1, 0.01);
+    EXPECT_NEAR(view.Offset().y, 150 * (1 - std::exp(-1.0f)), 1);
+    app.Run(2);
+    EXPECT_EQ(view.Offset().y, 150);
+    view.MoveTo({30, 5000}, 0);
+    EXPECT_NEAR(view.Offset().y, 400, 0.01);
+    Input::Instance().FeedHover(Pixel({0, 0}));
+    Input::Instance().FeedWheel(1);
+    app.Run(2);
+    EXPECT_NEAR(view.Offset().y, 320, 0.01);
+}
+
+TEST_F(ScrollViewTest, ItsBarShowsAndMovesIt) {
+    ScrollBar& bar = Make("bar", {200, 0}, 20, 100).object().Add<ScrollBar>();
+    view.verticalBar = bar;
+    view.ResetPosition();
+    EXPECT_EQ(bar.Value(), 0);
+    EXPECT_NEAR(bar.Size(), 0.2f, 1e-4);
+    view.MoveBy({0, 100});
+    app.Step();
+    EXPECT_NEAR(bar.Value(), 0.25f, 1e-4);
+    bar.SetValue(bar.Value() + 0.25f);
+    EXPECT_NEAR(view.Offset().y, 200, 0.01);
+    bar.SetValue(1);
+    EXPECT_NEAR(view.Offset().y, 400, 0.01);
+    bar.SetDirection(BarDirection::BottomToTop);
+    app.Step();
+    EXPECT_EQ(bar.Value(), 0);
+    SetRows(1);
+    view.ResetPosition();
+    EXPECT_EQ(bar.Size(), 1);
+}
+
+TEST_F(ScrollViewTest, DragsOnTheGroundReachItThroughADragScroll) {
+    view.ResetPosition();
+    Object& ground = Make("ground", {300, 0}, 100, 100).object();
+    ground.Add<TouchArea>();
+    DragScroll& scroll = ground.Add<DragScroll>();
+    scroll.view = view;
+    Press({300, 0});
+    Move({300, 40});
+    EXPECT_NEAR(view.Offset().y, 40, 0.01);
+    Release({300, 40});
+    view.ResetPosition();
+    scroll.SetEnabled(false);
+    Press({300, 0});
+    Move({300, 40});
+    EXPECT_NEAR(view.Offset().y, 0, 0.01);
+}
+
+}  // namespace
