@@ -1,7 +1,6 @@
 #include <cstdio>
 
 #include "engine/app/script.h"
-#include "engine/assets/resources.h"
 #include "engine/files/files.h"
 #include "engine/models/space_types.h"
 #include "engine/render/render_types.h"
@@ -38,7 +37,6 @@ struct Arguments {
 
 int Play(const Arguments& arguments) {
     engine::Application application;
-    engine::Resources::Instance();
     engine::RegisterRenderTypes();
     engine::RegisterSpaceTypes();
     engine::RegisterWidgetTypes();

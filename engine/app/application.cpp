@@ -1,5 +1,6 @@
 #include "engine/app/application.h"
 
+#include "engine/assets/resources.h"
 #include "engine/core/clock.h"
 #include "engine/core/frame.h"
 #include "engine/core/instances.h"
@@ -20,6 +21,8 @@ Application::Application() {
     quitAsked = quitSent = false;
     Clock::Instance();
     World::Instance();
+    // The world finds the built-in scenes through them.
+    Resources::Instance();
 }
 
 Application::~Application() {
