@@ -1,11 +1,19 @@
 #include <cstdio>
 
 #include "engine/app/script.h"
+#include "engine/audio/audio_types.h"
 #include "engine/files/files.h"
 #include "engine/models/space_types.h"
 #include "engine/render/render_types.h"
 #include "engine/scene/world.h"
+#include "engine/video/video_types.h"
 #include "engine/widgets/widget_types.h"
+#include "game/content/content_types.h"
+#include "game/core/core_types.h"
+#include "game/devtools/devtools_types.h"
+#include "game/learning/learning_types.h"
+#include "game/services/services_types.h"
+#include "game/ui/ui_types.h"
 
 namespace {
 
@@ -39,7 +47,15 @@ int Play(const Arguments& arguments) {
     engine::Application application;
     engine::RegisterRenderTypes();
     engine::RegisterSpaceTypes();
+    engine::RegisterAudioTypes();
+    engine::RegisterVideoTypes();
     engine::RegisterWidgetTypes();
+    game::RegisterCoreTypes();
+    game::RegisterUiTypes();
+    game::RegisterContentTypes();
+    game::RegisterLearningTypes();
+    game::RegisterServicesTypes();
+    game::RegisterDevtoolsTypes();
     engine::Window window(application, arguments.window);
     const auto scene = engine::World::Instance().LoadSingle(arguments.scene);
     if (arguments.script.empty()) {

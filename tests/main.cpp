@@ -2,8 +2,11 @@
 
 #include "engine/core/log.h"
 
-/// The graphics driver keeps memory to the end, when most of it is unloaded already and has no name.
-extern "C" const char* __lsan_default_suppressions() { return "leak:libglapi\nleak:libEGL_mesa\nleak:<unknown module>\n"; }
+/// The graphics driver keeps memory to the end, when most of it is unloaded already and has no name. The sound library
+/// forgets some when it refuses a damaged file.
+extern "C" const char* __lsan_default_suppressions() {
+    return "leak:libglapi\nleak:libEGL_mesa\nleak:<unknown module>\nleak:vorbis_info_init\n";
+}
 
 int main(int argc, char** argv) {
     testing::InitGoogleMock(&argc, argv);

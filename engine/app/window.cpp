@@ -65,6 +65,10 @@ Key KeyOf(SDL_Keycode code) {
             return Key::Shift;
         case SDLK_LCTRL:
         case SDLK_RCTRL:
+#ifdef __APPLE__
+        case SDLK_LGUI:
+        case SDLK_RGUI:
+#endif
             return Key::Control;
         case SDLK_LALT:
         case SDLK_RALT:
@@ -322,7 +326,7 @@ void Window::Host::TakeButton(const SDL_MouseButtonEvent& event) {
 
 void Window::Host::TakeEvents() {
     // Sleeping players' screens may go dark when the game allows it.
-    const bool staysAwake = Screen::Instance().sleepTimeout == 0;
+    const bool staysAwake = Screen::Instance().sleepTimeout <= 0;
     if (staysAwake == bool(SDL_IsScreenSaverEnabled())) staysAwake ? SDL_DisableScreenSaver() : SDL_EnableScreenSaver();
     SDL_Event event;
     while (SDL_PollEvent(&event)) Take(event);

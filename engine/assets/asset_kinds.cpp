@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "engine/audio/audio_clip.h"
 #include "engine/core/log.h"
 #include "engine/models/model.h"
 #include "engine/render/texture.h"
@@ -9,12 +10,6 @@
 #include "engine/text/font.h"
 
 namespace engine {
-
-/// The part of it that is called here. Without the audio folder in the program there is none, and no clip is found.
-class AudioClip {
-public:
-    [[gnu::weak]] static std::shared_ptr<AudioClip> FromFile(std::string bytes, std::string name);
-};
 
 template <>
 const std::vector<std::string>& EndingsOf<std::string>() {
@@ -82,7 +77,7 @@ std::shared_ptr<Font> ReadAsset(std::string bytes, const std::string& name) {
 
 template <>
 std::shared_ptr<AudioClip> ReadAsset(std::string bytes, const std::string& name) {
-    auto clip = &AudioClip::FromFile ? AudioClip::FromFile(std::move(bytes), name) : nullptr;
+    auto clip = AudioClip::FromFile(std::move(bytes), name);
     if (!clip) Log::Error("The clip {} can't be read", name);
     return clip;
 }

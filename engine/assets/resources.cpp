@@ -31,11 +31,14 @@ Resources::~Resources() {
 }
 
 std::optional<std::string> Resources::FileOf(const std::string& path, const std::vector<std::string>& kinds) const {
-    const auto file = Files::Below(Files::Instance().BuiltIn(), path);
-    if (!file) return std::nullopt;
-    const std::string normal = std::filesystem::path(*file).lexically_normal();
-    for (const std::string& kind : kinds)
-        if (Files::Size(normal + kind) >= 0) return normal + kind;
+    const Files& files = Files::Instance();
+    for (const std::string& folder : {files.BuiltIn(), files.Generated()}) {
+        const auto file = folder.empty() ? std::nullopt : Files::Below(folder, path);
+        if (!file) continue;
+        const std::string normal = std::filesystem::path(*file).lexically_normal();
+        for (const std::string& kind : kinds)
+            if (Files::Size(normal + kind) >= 0) return normal + kind;
+    }
     return std::nullopt;
 }
 

@@ -104,6 +104,7 @@ void Clock::SetWallClock(DateTime utc, double hoursEast) {
 
 void Clock::Advance(double seconds, bool paused) {
     ++frameNumber_;
+    isPaused_ = paused;
     sinceStart_ += seconds;
     if (wall_) wall_ = wall_->AddSeconds(seconds);
     unscaledFrame_ = std::min(float(seconds), maximumFrame);

@@ -50,6 +50,8 @@ public:
     /// The same without pause and time scale.
     float UnscaledFrame() const { return unscaledFrame_; }
     uint64_t FrameNumber() const { return frameNumber_; }
+    /// The application is in the background.
+    bool IsPaused() const { return isPaused_; }
 
     float timeScale = 1;
     float maximumFrame = 1.0f / 3.0f;
@@ -65,6 +67,7 @@ private:
     float frame_ = 0;
     float unscaledFrame_ = 0;
     uint64_t frameNumber_ = 0;
+    bool isPaused_ = false;
     std::optional<DateTime> wall_;
     double hoursEast_ = 0;
 };

@@ -18,7 +18,7 @@ public:
 
     /// Hertz.
     int refreshRate = 60;
-    /// Seconds until the device sleeps; 0 never does.
+    /// Seconds until the device sleeps; with 0 and below it never does.
     int sleepTimeout = 0;
     /// Frames a second that the game asks for; 0 leaves it to the screen.
     int targetFrameRate = 0;

@@ -115,10 +115,15 @@ std::string UserFolder() {
     return home + "/.local/share/" + kGameFolder;
 }
 
+fs::path ProgramFolder() {
+    std::error_code error;
+    return fs::read_symlink("/proc/self/exe", error).parent_path();
+}
+
 std::string AssetsFolder() {
     if (const std::string given = Variable("BRAMBLE_ASSETS"); !given.empty()) return given;
     std::error_code error;
-    fs::path folder = fs::read_symlink("/proc/self/exe", error).parent_path();
+    fs::path folder = ProgramFolder();
     // A build stands in a folder or two of the checkout.
     for (int up = 0; up < 4 && !folder.empty(); ++up, folder = folder.parent_path())
         if (fs::is_directory(folder / "assets", error)) return (folder / "assets").string();
@@ -146,6 +151,11 @@ const std::string& Files::BuiltIn() const {
     return builtIn_;
 }
 
+const std::string& Files::Generated() const {
+    if (!generated_) generated_ = (ProgramFolder() / "generated").string();
+    return *generated_;
+}
+
 std::string Files::Working() {
     std::error_code error;
     const fs::path folder = fs::current_path(error);
@@ -157,7 +167,10 @@ void Files::SetPersistent(std::string folder) {
     persistentMade_ = false;
 }
 
-void Files::SetBuiltIn(std::string folder) { builtIn_ = std::move(folder); }
+void Files::SetBuiltIn(std::string folder) {
+    builtIn_ = std::move(folder);
+    generated_ = "";
+}
 
 std::optional<std::string> Files::Below(std::string_view folder, std::string_view name) {
     if (name.empty() || name.contains('\0') || name[0] == '/' || name[0] == '\\') return std::nullopt;

@@ -18,6 +18,8 @@ public:
     const std::string& Persistent() const;
     /// What ships with the game: the folder that BRAMBLE_ASSETS names, else `assets/` beside the program or above it.
     const std::string& BuiltIn() const;
+    /// What the build adds to it: the folder `generated/` beside the program. Empty once `SetBuiltIn` said otherwise.
+    const std::string& Generated() const;
     static std::string Working();
     void SetPersistent(std::string folder);
     void SetBuiltIn(std::string folder);
@@ -49,6 +51,7 @@ public:
 
 private:
     mutable std::string persistent_, builtIn_;
+    mutable std::optional<std::string> generated_;
     mutable bool persistentMade_ = false;
 };
 

@@ -119,6 +119,12 @@ void ObjectReader::ReadChildren(Object& object, const Json& json) {
             ReadInto(**there, entry);
             continue;
         }
+        if (Object* deeper = name.contains('/') && !entry.Has("template") ? object.Child(name) : nullptr) {
+            const std::string own = deeper->name_;
+            ReadInto(*deeper, entry);
+            deeper->name_ = own;
+            continue;
+        }
         Object* child = Read(entry, &object).release();
         child->parent_ = &object;
         object.children_.push_back(child);

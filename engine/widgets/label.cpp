@@ -70,6 +70,18 @@ const TextLayout& Label::Lay() const {
         (overflow_ == TextOverflow::Resize || laidWidth_ == width_) && (TakesTextSize() || laidHeight_ == height_);
     if (isLaid_ && isSameBox) return layout_;
     layout_ = TextLayout(text_, GetFont().get(), Style());
+    if (overflow_ == TextOverflow::ResizeHeight && mostHeight_ > 0 && layout_.height > float(mostHeight_)) {
+        TextStyle style = Style();
+        style.overflow = TextOverflow::Shrink;
+        style.height = float(mostHeight_);
+        layout_ = TextLayout(text_, GetFont().get(), style);
+        if (layout_.height > style.height + layout_.lineHeight) {
+            style.size = layout_.size;
+            style.overflow = TextOverflow::Clamp;
+            style.ellipsis = true;
+            layout_ = TextLayout(text_, GetFont().get(), style);
+        }
+    }
     isLaid_ = true;
     laidWidth_ = width_;
     laidHeight_ = height_;

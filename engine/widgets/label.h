@@ -27,6 +27,10 @@ public:
     void SetOverflow(TextOverflow overflow) { Set(overflow_, overflow); }
     Vec2 Spacing() const { return spacing_; }
     void SetSpacing(Vec2 spacing) { Set(spacing_, spacing); }
+    /// A box that takes the text's height grows up to this one; then the text shrinks, and at its least size it is cut off
+    /// with "…". 0 is without bounds.
+    int MostHeight() const { return mostHeight_; }
+    void SetMostHeight(int height) { Set(mostHeight_, height); }
     int MaxLines() const { return maxLines_; }
     void SetMaxLines(int lines) { Set(maxLines_, lines); }
     bool HasEllipsis() const { return ellipsis_; }
@@ -76,7 +80,8 @@ public:
             std::tuple(Field("text", &Label::text_), Field("font", &Label::font_), Field("fontSize", &Label::fontSize_),
                        Field("leastFontSize", &Label::leastFontSize_), Field("alignment", &Label::alignment_),
                        Field("overflow", &Label::overflow_), Field("spacing", &Label::spacing_),
-                       Field("maxLines", &Label::maxLines_), Field("ellipsis", &Label::ellipsis_),
+                       Field("mostHeight", &Label::mostHeight_), Field("maxLines", &Label::maxLines_),
+                       Field("ellipsis", &Label::ellipsis_),
                        Field("markup", &Label::markup_)));
     }
 
@@ -107,6 +112,7 @@ private:
     TextAlignment alignment_ = TextAlignment::Automatic;
     TextOverflow overflow_ = TextOverflow::Shrink;
     Vec2 spacing_;
+    int mostHeight_ = 0;
     int maxLines_ = 0;
     bool ellipsis_ = false;
     bool markup_ = true;

@@ -2,13 +2,17 @@
 
 #include "engine/scene/object.h"
 #include "game/core/global_polling.h"
+#include "game/core/persistence_init.h"
 #include "game/core/preserve.h"
+#include "game/core/version_view.h"
 
 namespace game {
 
 void RegisterCoreTypes() {
     engine::ComponentTypes::Register<GlobalPolling>("GlobalPolling");
+    engine::ComponentTypes::Register<PersistenceInit>("PersistenceInit");
     engine::ComponentTypes::Register<Preserve>("Preserve");
+    engine::ComponentTypes::Register<VersionView>("VersionView");
     for (const char* layer : {"DynamicSkybox", "3DUI", "Actor"}) engine::Layers::Add(layer);
 }
 

@@ -5,8 +5,8 @@
 namespace game {
 
 /// A view's window on the store: reads, writes and listens to keys, and rewrites those that begin with "this." to the
-/// view's scope. It remembers the listeners that were added through it, so that all of them can move to another scope or
-/// go at once. Every view has one of its own; see `IDataListener`.
+/// view's scope. It remembers the listeners that were added through it, so that all of them can move to another scope
+/// or go at once. Every view has one of its own; see `IDataListener`.
 class UIDataProvider : public IGlobalStringDataProvider {
 public:
     /// Without a path nothing is rewritten; with "popups.reward", "this.title" is "popups.reward.title".
@@ -47,7 +47,9 @@ private:
         explicit RegisteredCallback(engine::Callback<void(Argument...)> callback) : listener(std::move(callback)) {}
 
         void Transfer(std::string_view key, UIDataProvider& to) const override { to.AddListener(key, listener); }
-        void Unregister(std::string_view key, UIDataProvider& from) const override { from.RemoveListener(key, listener); }
+        void Unregister(std::string_view key, UIDataProvider& from) const override {
+            from.RemoveListener(key, listener);
+        }
         bool Matches(const IRegisteredCallback& other) const override {
             const auto* same = dynamic_cast<const RegisteredCallback*>(&other);
             return same && same->listener == listener;

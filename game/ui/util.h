@@ -17,8 +17,8 @@ struct ConnectionInfo {
 
 /// What the views share: their configuration, which stands in their objects' names, and their scopes.
 ///
-/// A name ends in a query string: "Title?text=menu_title&visible=runtime.menu". A value runs to the next "&" or the end;
-/// nothing is escaped.
+/// A name ends in a query string: "Title?text=menu_title&visible=runtime.menu". A value runs to the next "&" or the
+/// end; nothing is escaped.
 class Util {
 public:
     /// Empty when the name has no such parameter.
@@ -39,8 +39,8 @@ public:
 
     /// On the whole screen, with the device's own player.
     static void PlayVideo(const std::string& path);
-    /// The value of the key that the text names or, when there is none, the text itself. False when the clipboard didn't
-    /// take it.
+    /// The value of the key that the text names or, when there is none, the text itself. False when the clipboard
+    /// didn't take it.
     static bool CopyToClipboard(const std::string& text);
     /// An address or the key that holds one. Anything but http and https is refused with a warning.
     static void OpenURLInBrowser(const std::string& url);

@@ -276,4 +276,26 @@ TEST_F(LabelTest, ComesFromSceneData) {
     EXPECT_TRUE(TakeLog(LogLevel::Error).empty());
 }
 
+TEST_F(LabelTest, ABoxGrowsWithItsTextOnlySoFar) {
+    Label& label = Make<Label>("label", {}, 300, 40);
+    label.SetOverflow(TextOverflow::ResizeHeight);
+    label.SetFontSize(36);
+    label.SetMostHeight(200);
+    const auto write = [&](int words) {
+        std::string text;
+        for (int i = 0; i < words; ++i) text += "word ";
+        label.SetText(text);
+        return label.Height();
+    };
+    const int one = write(1), several = write(12);
+    EXPECT_GT(several, one);
+    EXPECT_EQ(label.Layout().size, 36);
+    EXPECT_LE(write(25), 200 + 10);
+    EXPECT_LT(label.Layout().size, 36);
+    EXPECT_FALSE(label.Layout().isCut);
+    EXPECT_LE(write(500), 200 + 10);
+    EXPECT_EQ(label.Layout().size, label.LeastFontSize());
+    EXPECT_TRUE(label.Layout().isCut);
+}
+
 }  // namespace

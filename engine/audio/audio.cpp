@@ -1,0 +1,136 @@
+#include "engine/audio/audio.h"
+
+#define AL_ALEXT_PROTOTYPES
+#include <AL/al.h>
+#include <AL/alc.h>
+#include <AL/alext.h>
+
+#include <algorithm>
+#include <utility>
+
+#include "engine/audio/audio_listener.h"
+#include "engine/audio/voice.h"
+#include "engine/core/clock.h"
+#include "engine/core/frame.h"
+#include "engine/core/instances.h"
+#include "engine/core/log.h"
+#include "engine/device/device.h"
+
+namespace engine {
+
+Audio& Audio::Instance() { return Single<Audio>(); }
+
+void Audio::Begin() {
+    time_ = Clock::Instance().SinceStart();
+    FrameSteps::Add(FramePhase::Finished, Bind<&Audio::Step>(this));
+    if (Device::Instance().IsSystemConnected()) {
+        if (Open(true)) return;
+        Log::Warning("There is no sound: no device for it can be opened");
+    }
+    if (!Open(false)) Log::Error("Sounds can't be mixed");
+}
+
+Audio::~Audio() { Close(); }
+
+bool Audio::Open(bool onSystemDevice) {
+    isOnSystemDevice_ = onSystemDevice;
+    const ALCint mixed[] = {
+        ALC_FORMAT_CHANNELS_SOFT, ALC_STEREO_SOFT, ALC_FORMAT_TYPE_SOFT, ALC_FLOAT_SOFT, ALC_FREQUENCY, kRate, 0};
+    device_ = onSystemDevice ? alcOpenDevice(nullptr) : alcLoopbackOpenDeviceSOFT(nullptr);
+    if (device_) context_ = alcCreateContext(device_, onSystemDevice ? nullptr : mixed);
+    if (!context_) {
+        Close();
+        return false;
+    }
+    alcMakeContextCurrent(context_);
+    alDistanceModel(AL_LINEAR_DISTANCE_CLAMPED);
+    isPaused_ = false;
+    for (Voice* voice : voices_) voice->Connect();
+    return true;
+}
+
+void Audio::Close() {
+    if (context_) {
+        for (Voice* voice : voices_) voice->Disconnect();
+        alcMakeContextCurrent(nullptr);
+        alcDestroyContext(context_);
+    }
+    if (device_) alcCloseDevice(device_);
+    context_ = nullptr;
+    device_ = nullptr;
+}
+
+void Audio::Add(Voice& voice) {
+    voices_.push_back(&voice);
+    voice.Connect();
+}
+void Audio::Remove(Voice& voice) {
+    voice.Disconnect();
+    std::erase(voices_, &voice);
+}
+
+void Audio::Step() {
+    const Clock& clock = Clock::Instance();
+    const double seconds = clock.SinceStart() - time_;
+    time_ = clock.SinceStart();
+    if (IsDeviceLost()) {
+        Close();
+        if (!Open(true)) {
+            Log::Warning("The sound's device is gone");
+            Open(false);
+        }
+    }
+    SetPaused(clock.IsPaused());
+    if (isPaused_) return;
+    alListenerf(AL_GAIN, std::clamp(volume, 0.0f, 1.0f));
+    PlaceListener();
+    isOneAlone_ = std::ranges::any_of(voices_, [](Voice* v) { return v->isAlone && v->IsPlaying(); });
+    for (Voice* voice : voices_) voice->Apply();
+    if (!isOnSystemDevice_) Mix(seconds);
+    for (Voice* voice : voices_) voice->Feed();
+}
+
+bool Audio::IsDeviceLost() const {
+    if (!isOnSystemDevice_) return false;
+    ALCint isConnected = 1;
+    alcGetIntegerv(device_, ALC_CONNECTED, 1, &isConnected);
+    return !isConnected;
+}
+
+void Audio::SetPaused(bool paused) {
+    if (std::exchange(isPaused_, paused) == paused || !isOnSystemDevice_) return;
+    (paused ? alcDevicePauseSOFT : alcDeviceResumeSOFT)(device_);
+}
+
+void Audio::PlaceListener() const {
+    const AudioListener* listener = AudioListener::Current();
+    if (!listener) return;
+    const Object& ears = listener->object();
+    const Vec3 at = ears.Position(), forward = ears.Forward(), up = ears.Up();
+    // The device's z points backwards.
+    alListener3f(AL_POSITION, at.x, at.y, -at.z);
+    const float directions[] = {forward.x, forward.y, -forward.z, up.x, up.y, -up.z};
+    alListenerfv(AL_ORIENTATION, directions);
+}
+
+void Audio::Mix(double seconds) {
+    const bool isSilent = std::ranges::none_of(voices_, &Voice::IsPlaying);
+    if (isSilent && !keepsMix_) {
+        due_ = 0;
+        return;
+    }
+    constexpr size_t kMost = kRate / 10;
+    std::vector<float> samples(kMost * 2);
+    // Half a sample of tolerance: frames that add up to a clip's length end it.
+    for (due_ += seconds * kRate; due_ >= 0.5;) {
+        const size_t count = std::min(size_t(due_ + 0.5), kMost);
+        due_ -= double(count);
+        alcRenderSamplesSOFT(device_, samples.data(), ALCsizei(count));
+        if (keepsMix_) mix_.insert(mix_.end(), samples.begin(), samples.begin() + ptrdiff_t(count * 2));
+        for (Voice* voice : voices_) voice->Feed();
+    }
+}
+
+std::vector<float> Audio::TakeMix() { return std::exchange(mix_, {}); }
+
+}  // namespace engine

@@ -1,0 +1,236 @@
+#include "game/content/language_service.h"
+
+#include "engine/assets/resources.h"
+#include "engine/core/fields.h"
+#include "engine/core/instances.h"
+#include "engine/text/regex.h"
+#include "engine/text/text.h"
+#include "engine/widgets/bitmap_font.h"
+#include "engine/widgets/label.h"
+#include "game/core/event_timer_service.h"
+#include "game/core/globals.h"
+
+namespace game {
+
+namespace {
+constexpr std::string_view kNativeLanguage = "prefs.nativeLanguage";
+constexpr std::string_view kResetState = "runtime.reset_language.state";
+constexpr double kResetSeconds = 2;
+
+/// A row of the table.
+struct LanguageData {
+    std::string id, name, code, englishName, displayName, customFont, fontType, displayText;
+    bool rtl = false;
+
+    static constexpr auto Fields() {
+        return std::tuple(engine::Field("id", &LanguageData::id), engine::Field("name", &LanguageData::name),
+                          engine::Field("code", &LanguageData::code),
+                          engine::Field("englishName", &LanguageData::englishName),
+                          engine::Field("displayName", &LanguageData::displayName),
+                          engine::Field("rtl", &LanguageData::rtl), engine::Field("customFont", &LanguageData::customFont),
+                          engine::Field("fontType", &LanguageData::fontType),
+                          engine::Field("displayText", &LanguageData::displayText));
+    }
+};
+
+std::shared_ptr<engine::Font> LoadFont(const LanguageData& data) {
+    const std::string path = "Fonts/" + data.customFont;
+    if (data.fontType != "bmf") return engine::Resources::Instance().LoadFont(path);
+    const auto painted = engine::Resources::Instance().LoadTemplate(path);
+    if (!painted) throw std::runtime_error("there is no font " + path);
+    const auto* font = painted->Original().Get<engine::BitmapFont>();
+    return font ? font->GetFont() : nullptr;
+}
+
+bool IsArabic(char32_t c) {
+    return (c >= 0x0600 && c <= 0x06FF) || (c >= 0x0750 && c <= 0x077F) || (c >= 0xFB50 && c <= 0xFC3F) ||
+           (c >= 0xFE70 && c <= 0xFEFC);
+}
+
+/// Lines as they are written, with the white space that ends them.
+std::vector<std::string> Wrapped(const std::string& text, int maxCharactersInLine) {
+    std::vector<std::string> paragraphs = engine::text::Split(text, "\n");
+    if (maxCharactersInLine <= 0) return paragraphs;
+    const engine::Regex line(engine::Format(".{{0,{}}}(\\s+|$)", maxCharactersInLine), engine::Regex::Multiline);
+    std::vector<std::string> lines;
+    for (const std::string& paragraph : paragraphs) {
+        if (paragraph.empty()) {
+            lines.emplace_back();
+            continue;
+        }
+        std::string broken = line.Replace(paragraph, "$0\n");
+        if (broken.ends_with("\n\n")) broken.resize(broken.size() - 2);
+        for (std::string& part : engine::text::Split(broken, "\n")) lines.push_back(std::move(part));
+    }
+    return lines;
+}
+
+std::string InDisplayOrder(const std::vector<std::string>& lines) {
+    std::string text;
+    for (const std::string& line : lines) {
+        if (&line != &lines.front()) text += '\n';
+        text += engine::text::ToDisplayOrder(line);
+    }
+    return text;
+}
+
+/// Tells what goes on one line of a label, without touching the label.
+class Measure {
+public:
+    explicit Measure(engine::Label& label) : font_(label.GetFont()) {
+        const int width = label.Width(), height = label.Height();
+        style_ = label.Style();
+        style_.width = float(width);
+        style_.height = float(height);
+        style_.maxLines = 0;
+    }
+
+    bool IsBounded() const { return style_.overflow != engine::TextOverflow::Resize; }
+    /// The whole text may be set smaller to fit; its lines are then longer.
+    void TakeSizeFor(const std::string& text) {
+        style_.size = engine::TextLayout(text, font_.get(), style_).size;
+        UseLines();
+    }
+    void UseLines() {
+        style_.height = 0;
+        style_.overflow = engine::TextOverflow::Clamp;
+    }
+    bool IsOneLine(const std::string& text) const {
+        return engine::TextLayout(text, font_.get(), style_).lines.size() <= 1;
+    }
+
+    /// How many letters with a space each go on a line; none when it takes a hundred.
+    std::optional<int> LettersInLine() const {
+        constexpr int kMost = 100;
+        const auto fits = [&](int count) {
+            std::string units;
+            for (int i = 0; i < count; ++i) units += "ﻲ ";
+            return IsOneLine(units);
+        };
+        if (fits(kMost)) return std::nullopt;
+        int most = 0;
+        for (int tooMany = kMost; tooMany - most > 1;) {
+            const int middle = (most + tooMany) / 2;
+            (fits(middle) ? most : tooMany) = middle;
+        }
+        return most;
+    }
+
+    /// Breaks a line where the label would, but from its beginning.
+    void AddFitting(const std::string& line, std::vector<std::string>& lines) const {
+        if (IsOneLine(engine::text::ToDisplayOrder(line))) return lines.push_back(line);
+        std::string fitting;
+        for (const std::string& word : engine::text::Split(line, " ", engine::text::Empty::Drop)) {
+            const std::string longer = fitting.empty() ? word : fitting + " " + word;
+            if (!fitting.empty() && !IsOneLine(engine::text::ToDisplayOrder(longer))) {
+                lines.push_back(std::exchange(fitting, word));
+            } else {
+                fitting = longer;
+            }
+        }
+        lines.push_back(fitting);
+    }
+
+private:
+    std::shared_ptr<engine::Font> font_;
+    engine::TextStyle style_;
+};
+}  // namespace
+
+LanguageService& LanguageService::Instance() { return engine::Single<LanguageService>(); }
+
+void LanguageService::Begin() {
+    Globals::Instance().Set("language.native.code",
+                            Globals::CompositeVariable::Of([this] { return engine::Value(GetCurrentLanguageCode()); }));
+}
+
+void LanguageService::Init() {
+    if (initialized_) return;
+    initialized_ = true;
+    const auto table = engine::Resources::Instance().LoadText("language_data");
+    if (!table) throw std::runtime_error("there is no table language_data");
+    Globals& globals = Globals::Instance();
+    for (const auto& data : engine::FromJson<std::vector<LanguageData>>(engine::Json::Parse(*table))) {
+        Language language{data.code, data.name, data.englishName, data.displayName, data.rtl, data.displayText, nullptr, {}};
+        if (!data.customFont.empty()) {
+            language.customFont = LoadFont(data);
+            language.fontType = data.fontType == "bmf" ? "bmf" : "ttf";
+        }
+        const std::string root = "languages." + data.code + ".";
+        globals.Set(root + "id", data.id);
+        globals.Set(root + "code", language.code);
+        globals.Set(root + "name", language.name);
+        globals.Set(root + "englishName", language.englishName);
+        globals.Set(root + "displayName", language.displayName);
+        globals.Set(root + "isRightToLeft", language.isRightToLeft);
+        globals.Set(root + "displayText", language.displayText);
+        globals.Set(root + "fontType", language.fontType.empty() ? engine::Value() : engine::Value(language.fontType));
+        globals.Set(root + "font", language.customFont);
+        if (!languages_.emplace(data.id, std::move(language)).second)
+            throw std::runtime_error("language_data has two languages " + data.id);
+    }
+}
+
+const Language* LanguageService::Find(const std::string& id) const {
+    const auto found = languages_.find(engine::text::Lower(id));
+    return found == languages_.end() ? nullptr : &found->second;
+}
+
+std::string LanguageService::language() const { return Globals::Instance().Get<std::string>(kNativeLanguage); }
+
+std::string LanguageService::GetCurrentLanguageCode() const { return ConvertSysLanguageToName(language()); }
+
+std::string LanguageService::ConvertSysLanguageToName(const std::string& id) const {
+    const Language* found = Find(id);
+    return found ? found->code : std::string();
+}
+
+std::shared_ptr<engine::Font> LanguageService::GetFontForCurrentLanguage() const {
+    const Language* found = Find(language());
+    return found ? found->customFont : nullptr;
+}
+
+int LanguageService::GetAlignment(const std::string& id) const {
+    const auto found = languages_.find(id);
+    const bool isRightToLeft = found != languages_.end() && found->second.isRightToLeft;
+    return int(isRightToLeft ? engine::TextAlignment::Right : engine::TextAlignment::Left);
+}
+
+void LanguageService::ResetLanguage() {
+    Globals::Instance().Set(kResetState, "WAITING");
+    Globals::Instance().Set(kNativeLanguage, "");
+    EventTimerService::RunOnce(engine::Bind<&LanguageService::OnResetOver>(this), kResetSeconds);
+}
+void LanguageService::OnResetOver() { Globals::Instance().Set(kResetState, "READY"); }
+
+bool LanguageService::HasArabicCharacters(std::string_view text) const {
+    // In UTF-8 these letters begin with 0xD8 or more; most texts have none.
+    const auto isHigh = [](char c) { return uint8_t(c) >= 0xD8; };
+    return std::ranges::any_of(text, isHigh) && std::ranges::any_of(engine::text::ToUtf32(text), IsArabic);
+}
+
+std::string LanguageService::ApplyRTLfix(const std::string& text, int maxCharactersInLine) const {
+    return InDisplayOrder(Wrapped(text, maxCharactersInLine));
+}
+
+std::string LanguageService::HandleText(const std::string& text, engine::Label& label, int maxCharactersInLine,
+                                        float multiplier) {
+    if (!HasArabicCharacters(text)) return text;
+    if (label.Alignment() == engine::TextAlignment::Left) label.SetAlignment(engine::TextAlignment::Right);
+
+    Measure measure(label);
+    if (!measure.IsBounded()) return ApplyRTLfix(text, maxCharactersInLine);
+    if (maxCharactersInLine < 0) {
+        Measure lines = measure;
+        lines.UseLines();
+        const auto letters = multiplier > 0 ? lines.LettersInLine() : std::nullopt;
+        maxCharactersInLine = letters ? int(float(*letters) * multiplier) : 0;
+    }
+    const std::vector<std::string> wrapped = Wrapped(text, maxCharactersInLine);
+    measure.TakeSizeFor(InDisplayOrder(wrapped));
+    std::vector<std::string> lines;
+    for (const std::string& line : wrapped) measure.AddFitting(line, lines);
+    return InDisplayOrder(lines);
+}
+
+}  // namespace game

@@ -1,0 +1,31 @@
+#pragma once
+
+#include <unordered_map>
+
+#include "game/core/i_texture_pool.h"
+
+namespace game {
+
+/// One texture for each picture, however many views show it; it goes when the last of them has released it. A path names
+/// the same picture with and without its extension.
+class TexturePoolService : public ITexturePool {
+public:
+    static TexturePoolService& Instance();
+
+    engine::Task<TexturePtr> GetTexture(std::string path) override;
+    TexturePtr GetLocalTexture(const std::string& path) override;
+    void Release(const std::string& path) override;
+    void Release(const TexturePtr& texture) override;
+
+    static std::string CleanPath(const std::string& path);
+
+private:
+    struct Pooled {
+        TexturePtr texture;
+        int count = 0;
+    };
+    std::unordered_map<std::string, Pooled> pool_;
+    std::unordered_map<const engine::Texture*, std::string> paths_;
+};
+
+}  // namespace game

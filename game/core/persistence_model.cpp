@@ -1,0 +1,220 @@
+#include "game/core/persistence_model.h"
+
+#include <algorithm>
+
+#include "engine/core/fields.h"
+#include "engine/core/instances.h"
+#include "engine/core/log.h"
+#include "engine/files/files.h"
+#include "engine/text/number.h"
+#include "engine/text/text.h"
+#include "game/core/globals.h"
+#include "game/core/mock_persistence_strategy.h"
+#include "game/core/persist.h"
+#include "game/core/text_records.h"
+
+namespace game {
+
+using engine::Files;
+using engine::Guarded;
+using engine::Json;
+using engine::Log;
+using engine::Value;
+namespace text = engine::text;
+
+namespace {
+
+constexpr double kQuiesceLength = 1;
+constexpr double kMaxWaitToSave = 30;
+
+using WordCounts = Dictionary<std::string, int>;
+using Phonemes = Set<std::string>;
+
+Json ToJson(const WordCounts& counts) {
+    Json json{engine::JsonObject()};
+    for (const auto& [word, count] : counts) json.At(word) = count;
+    return json;
+}
+Json ToJson(const Phonemes& phonemes) { return Json::Array(phonemes.begin(), phonemes.end()); }
+
+void ReadJson(const Json& json, WordCounts& counts) { engine::ReadField(json, counts); }
+void ReadJson(const Json& json, Phonemes& phonemes) {
+    for (std::string& phoneme : engine::FromJson<List<std::string>>(json)) phonemes.Add(std::move(phoneme));
+}
+
+template <class Object>
+PersistenceModel::JSONVariable SavedAs() {
+    return {[](const Json& json) {
+                Object object;
+                ReadJson(json, object);
+                return Value(Share(std::move(object)));
+            },
+            [](const Value& value) -> std::optional<Json> {
+                if (value.IsNull()) return ToJson(Object());
+                const auto object = value.Object<Object>();
+                return object ? std::optional(ToJson(*object)) : std::nullopt;
+            }};
+}
+
+Value ValueFor(std::string_view key, std::string_view saved) {
+    const auto variable = PersistenceModel::JSONVariables.find(key);
+    if (variable == PersistenceModel::JSONVariables.end()) return saved;
+    return variable->second.FromJson(saved.empty() ? Json() : Json::Parse(saved));
+}
+
+bool IsFileKey(std::string_view key) {
+    return std::ranges::all_of(key, [](char c) {
+        return (c >= '0' && c <= '9') || (c >= 'a' && c <= 'z') || (c >= 'A' && c <= 'Z') || c == '_' || c == '-';
+    });
+}
+
+std::string PathOf(std::string_view key) {
+    return engine::Format("{}/save{}.dat", Files::Instance().Persistent(), key);
+}
+
+}  // namespace
+
+const std::map<std::string_view, PersistenceModel::JSONVariable> PersistenceModel::JSONVariables = {
+    {"progress.words.dict", SavedAs<WordCounts>()},
+    {"progress.pronunciation.all_learned_phonemes", SavedAs<Phonemes>()},
+};
+
+PersistenceModel& PersistenceModel::main() { return engine::Single<PersistenceModel>(); }
+
+PersistenceModel::PersistenceModel() : remote(std::make_shared<MockPersistenceStrategy>()) { BeginNewSave(); }
+
+void PersistenceModel::Begin() {
+    allowIO_ = true;
+    localPersistenceFileName_ = PathOf("");
+}
+
+std::string PersistenceModel::getString(std::string_view key) const {
+    const std::string* value = _scalars->Find(key);
+    return value ? *value : "";
+}
+
+void PersistenceModel::setString(std::string_view key, std::string_view value) {
+    if (key.empty()) return Log::Error("PersistenceModel key was set to null. value was:{}", value);
+    if (std::string* saved = _scalars->Find(key)) {
+        if (*saved == value) return;
+        *saved = value;
+    } else {
+        if (value.empty()) return;
+        (*_scalars)[key] = value;
+    }
+    save();
+}
+
+int PersistenceModel::ToInt(std::string_view text) { return text::ParseInt(text).value_or(0); }
+int PersistenceModel::getInt(std::string_view key) const { return ToInt(getString(key)); }
+void PersistenceModel::setInt(std::string_view key, int value) { setString(key, value ? text::FromNumber(value) : ""); }
+
+void PersistenceModel::clearValue(std::string_view key) {
+    _scalars->Remove(key);
+    save();
+}
+
+void PersistenceModel::SaveConflictProtection(std::string_view key) {
+    setString(engine::Format("{}{}", CONCLICT_PREFIX, key), "1");
+}
+
+void PersistenceModel::BeginNewSave() {
+    _scalars = std::make_shared<SavedTexts>();
+    SaveConflictProtection("TUTORIAL_FIN");
+}
+
+void PersistenceModel::reset() { BeginNewSave(); }
+
+void PersistenceModel::kickOff(bool skipLocal) {
+    if (skipLocal)
+        SetRemoteReady(true);
+    else
+        loadLocal();
+}
+
+bool PersistenceModel::hasDataToLoad() const { return allowIO_ && Files::Exists(localPersistenceFileName_); }
+
+void PersistenceModel::loadLocal() {
+    if (!hasDataToLoad()) return;
+    const std::optional<std::string> bytes = Files::Read(localPersistenceFileName_);
+    std::optional<std::vector<TextRecords::Item>> items;
+    if (!bytes || !Guarded("reading the save", [&] { items = TextRecords::Read(*bytes); })) {
+        Log::Error("PERSISTENCE: Could not open save file.");
+        return SetAside(bytes);
+    }
+    if (!items) return SetAside(bytes);
+    if (Guarded("loading the save", [&] { Load(*items); })) return;
+    Log::Error("Device had problem reading local data.");
+    SetAside(bytes);
+}
+
+void PersistenceModel::Load(const std::vector<TextRecords::Item>& items) {
+    _scalars = std::make_shared<SavedTexts>();
+    TextRecords::ForEachPair(items, [this](std::string_view key, std::string_view value) {
+        (*_scalars)[key] = value;
+        Globals::Instance().Set(key, ValueFor(key, value));
+    });
+}
+
+void PersistenceModel::SetAside(const std::optional<std::string>& bytes) const {
+    for (int copy = 1;; ++copy) {
+        const std::string aside = localPersistenceFileName_ + ".bad" + (copy > 1 ? text::FromNumber(copy) : "");
+        if (Files::Exists(aside)) {
+            if (bytes && Files::Read(aside) == bytes) return;
+            continue;
+        }
+        // What can't be copied can still be renamed.
+        if (!bytes || !Guarded("keeping the old save", [&] { Files::Replace(aside, *bytes); }))
+            Files::Move(localPersistenceFileName_, aside);
+        return;
+    }
+}
+
+void PersistenceModel::switchToSave(std::string_view key) {
+    if (!IsFileKey(key)) return Log::Error("\"{}\" can't name a save", key);
+    BeginNewSave();
+    localPersistenceFileName_ = PathOf(key);
+    loadLocal();
+}
+
+void PersistenceModel::save() {
+    remoteDirty_ = true;
+    quiesceTime_ = engine::Clock::Instance().SinceStart();
+    if (!std::exchange(pendingSave_, true)) saveInitTime_ = quiesceTime_;
+}
+
+void PersistenceModel::update() {
+    const double now = engine::Clock::Instance().SinceStart();
+    if (pendingSave_ && (now > quiesceTime_ + kQuiesceLength || now > saveInitTime_ + kMaxWaitToSave)) saveImmediate();
+}
+
+void PersistenceModel::saveImmediate() {
+    pendingSave_ = false;
+    if (!allowIO_) return;
+    const bool written = Guarded(
+        "writing the save", [this] { Files::Replace(localPersistenceFileName_, TextRecords::Write(GetModArray())); });
+    if (!written) Log::Error("PERSISTENCE: Could not save to file.");
+}
+
+std::vector<std::string_view> PersistenceModel::GetModArray() const {
+    std::vector<std::string_view> items;
+    items.reserve(_scalars->size() * 2);
+    for (const auto& [key, value] : *_scalars) {
+        items.push_back(key);
+        items.push_back(value);
+    }
+    return items;
+}
+
+std::string PersistenceModel::getFullStateString() const {
+    std::string state;
+    for (const auto& [key, value] : *_scalars)
+        if (key != Persist::ACCOUNT_TOKEN) state += engine::Format("{}:{}\r\n", key, value);
+    return state;
+}
+
+void PersistenceModel::setFullStateString(std::string_view text) {
+    _scalars = SaveStateObject::PairsOf(text::Split(text, ","));
+}
+
+}  // namespace game

@@ -1,0 +1,13 @@
+#include "game/devtools/sample_tally.h"
+
+#include "game/core/globals.h"
+
+namespace game {
+
+void SampleTally::Start() { Globals::Instance().AddListener(variable, engine::Bind<&SampleTally::Listener>(this)); }
+
+void SampleTally::Listener(int number) {
+    if (auto* counter = Get<TallyCounter>()) counter->setValue = number;
+}
+
+}  // namespace game

@@ -1,0 +1,14 @@
+#include "game/learning/learning_types.h"
+
+#include "game/core/provided.h"
+#include "game/learning/config_data_service.h"
+#include "game/learning/qrt_model.h"
+
+namespace game {
+
+void RegisterLearningTypes() {
+    Provided<IConfigDataService>::By<ConfigDataService>();
+    Provided<IRoutineHost>::By<QRTModel>();
+}
+
+}  // namespace game

@@ -1,0 +1,20 @@
+#include "game/ui/binding.h"
+
+#include "engine/widgets/activation.h"
+#include "game/ui/temp_global_model.h"
+
+namespace game {
+
+bool Binding::isValid() const { return local && TempGlobalModel::main().isValid(id, *local); }
+
+void Binding::update() const {
+    if (!local) return;
+    TempGlobalModel& model = TempGlobalModel::main();
+    if (label) label->SetText(model.resolve(id, *local));
+    if (!isVisibleBinding || !widget) return;
+    const bool visible = model.resolve(id, *local) == "1";
+    engine::widgets::SetActive(widget->object(), visible);
+    widget->SetEnabled(visible);
+}
+
+}  // namespace game

@@ -1,0 +1,45 @@
+#include "game/ui/command_view.h"
+
+#include "engine/core/log.h"
+#include "engine/widgets/button.h"
+#include "game/core/expressions.h"
+#include "game/ui/base_menu_view.h"
+#include "game/ui/util.h"
+
+namespace game {
+
+void CommandView::Start() {
+    Util::InjectProvider(*this);
+    if (command.empty()) command = Util::GetParameter("exec", Name());
+    for (const char* closing : {"exech", "execf"}) {
+        if (!command.empty()) break;
+        command = Util::GetParameter(closing, Name());
+        closeOnClick = true;
+    }
+    if (engine::Button* button = Get<engine::Button>())
+        button->onClick.Add(engine::Bind<&CommandView::OnButtonClicked>(this));
+    else
+        engine::Log::Error("There is no button for the commands of \"{}\"", Name());
+}
+
+void CommandView::OnButtonClicked() {
+    const std::string script = Expressions::Instance().Evaluate(command, dataProvider.get());
+    shell_ = Shell::New();
+    if (closeOnClick && waitForCommandBeforeClose)
+        shell_->GoodDispatcher.AddListener(Shell::FINISHED, engine::Bind<&CommandView::CloseMenu>(this));
+    shell_->Queue(script);
+    if (closeOnClick && !waitForCommandBeforeClose) CloseMenu();
+}
+
+void CommandView::CloseMenu() {
+    if (shell_) shell_->GoodDispatcher.RemoveListener(Shell::FINISHED, engine::Bind<&CommandView::CloseMenu>(this));
+    if (!IsAlive()) return;
+    BaseMenuView* menu = object().GetAbove<BaseMenuView>();
+    if (!menu) return;
+    if (menu->CloseOnExit)
+        menu->Close();
+    else
+        menu->Hide();
+}
+
+}  // namespace game

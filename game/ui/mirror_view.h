@@ -1,0 +1,24 @@
+#pragma once
+
+#include "engine/scene/object.h"
+
+namespace game {
+
+/// Turns a page round for a language that is written from right to left: what lies below its object changes sides, with
+/// the pictures that point somewhere. Texts and pictures stay readable. It follows the player's language.
+class MirrorView : public engine::Component {
+public:
+    bool IsMirrored() const { return isMirrored_; }
+    /// Once more gives what was there before. For objects that come below a mirrored page later.
+    static void Mirror(engine::Object& root);
+
+protected:
+    void Start() override;
+
+private:
+    void OnAlignment(int alignment);
+
+    bool isMirrored_ = false;
+};
+
+}  // namespace game

@@ -1,0 +1,34 @@
+#pragma once
+
+#include "game/ui/tutorial_service.h"
+
+namespace game {
+
+/// Covers the screen around the first widget of the style MODAL, so that only this one can be reached. The mask is built at
+/// each event of the style and stays where it is then. A widget that is destroyed takes its mask along.
+///
+/// All children are destroyed at the start: the template belongs elsewhere.
+class ModalView : public engine::Component {
+public:
+    /// One of the mask's four sides: a widget that takes touches, on the root.
+    engine::Ref<engine::Object> blocker;
+
+    void init();
+    void OnModal();
+    void SetButton(const TutorialService::Widget& widget);
+    void Clear();
+
+    static constexpr auto Fields() { return std::tuple(engine::Field("blocker", &ModalView::blocker)); }
+
+protected:
+    void Start() override;
+    void Frame() override;
+
+private:
+    void SetTransform(const engine::Widget& widget);
+
+    engine::Ref<engine::Object> current;
+    TutorialService::Widget widget_;
+};
+
+}  // namespace game

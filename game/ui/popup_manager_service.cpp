@@ -1,0 +1,79 @@
+#include "game/ui/popup_manager_service.h"
+
+#include "engine/core/instances.h"
+#include "game/core/globals.h"
+#include "game/core/i_analytics_service.h"
+#include "game/core/provided.h"
+#include "game/ui/confirm_parameters.h"
+#include "game/ui/popup_events.h"
+#include "game/ui/popup_factory_service.h"
+
+namespace game {
+
+PopupManagerService& PopupManagerService::Instance() { return engine::Single<PopupManagerService>(); }
+
+void PopupManagerService::addPopup(BaseMenuView& popup) {
+    const Popup object = popup.object();
+    popup.AddCloseCallback(BaseMenuView::Callback::Of([this, object] { OnClosed(object); }));
+    popups_.push_back(object);
+    Present();
+}
+
+void PopupManagerService::Present() {
+    ForgetDestroyed();
+    if (!popups_.empty() && !popups_.front()->IsActive()) popups_.front()->SetActive(true);
+}
+
+void PopupManagerService::OnClosed(const Popup& popup) {
+    const auto place = std::ranges::find(popups_, popup);
+    if (place == popups_.end()) return;
+    const bool wasShown = place == popups_.begin();
+    popups_.erase(place);
+    engine::Destroy(popup.Get());
+    if (wasShown) Present();
+}
+
+void PopupManagerService::closePopup() {
+    ForgetDestroyed();
+    if (popups_.empty()) throw std::logic_error("there is no popup to close");
+    const Popup popup = popups_.front();
+    popups_.pop_front();
+    engine::Destroy(popup.Get());
+    Present();
+    if (BaseMenuView* view = popup ? popup->Get<BaseMenuView>() : nullptr) view->RunCloseCallbacks();
+}
+
+void PopupManagerService::ForgetDestroyed() {
+    std::erase_if(popups_, [](const Popup& popup) { return !popup || popup->IsDoomed(); });
+}
+
+void PopupManagerService::ShowRetryPopup(const std::string& operationKey, bool cancelable) {
+    const auto textOf = [](std::string_view id, const char* untranslated) {
+        const std::string key = engine::Format("sheet.strings.operation_failed_retry_popup_{}_msg.text", id);
+        const std::string text = Globals::Instance().Get<std::string>(key);
+        return text.contains("[TEST]") ? std::string(untranslated) : text;
+    };
+    const auto fill = [&](ConfirmParameters& parameters) {
+        parameters.message = textOf("default", "Sorry, there's been an error while trying to load data.");
+        parameters.buttonLabel = textOf("retry", "Retry");
+        parameters.buttonCancelLabel = textOf("cancel", "Cancel");
+        parameters.confirmEventType = PopupEvents::ERROR_RETRY_POPUP_RESPONDED;
+        parameters.confirmEventData = std::make_shared<RetryPopupResponse>(operationKey, true);
+    };
+    PopupFactoryService& factory = PopupFactoryService::Instance();
+    if (cancelable) {
+        const auto parameters = std::make_shared<ConfirmCancelParameters>();
+        fill(*parameters);
+        parameters->exitEventType = PopupEvents::ERROR_RETRY_POPUP_RESPONDED;
+        parameters->exitEventData = std::make_shared<RetryPopupResponse>(operationKey, false);
+        factory.createAndAddPopup("ErrorConfirmCancelWindow", parameters, true);
+    } else {
+        const auto parameters = std::make_shared<ConfirmParameters>();
+        fill(*parameters);
+        factory.createAndAddPopup("ErrorConfirmWindow", parameters, true);
+    }
+    Provided<IAnalyticsService>::Instance().LogException(
+        engine::Format("Failed loading NECESSARY resource with key: {}, showing retry popup.", operationKey), false);
+}
+
+}  // namespace game

@@ -1,0 +1,28 @@
+#include "game/ui/string_view.h"
+
+#include "game/ui/font_view.h"
+#include "game/ui/string_key.h"
+#include "game/ui/util.h"
+
+namespace game {
+
+void StringView::Start() {
+    Util::InjectProvider(*this);
+    if (variable.empty()) variable = Util::GetParameter("text", Name());
+    variable = StringKey(variable);
+    dataProvider->AddListener(variable, engine::Bind<&StringView::Listener>(this));
+    if (!Get<FontView>()) object().Add<FontView>();
+}
+
+void StringView::LateFrame() {
+    if (std::exchange(ResetText, false) && dataProvider) Listener(dataProvider->Get<std::string>(variable));
+    text_.Update();
+}
+
+void StringView::Listener(const std::string& text) {
+    if (previousValue_ == text) return;
+    previousValue_ = text;
+    text_.Show(Get<engine::Label>(), text, maxCharactersInLine);
+}
+
+}  // namespace game

@@ -1,0 +1,13 @@
+#include "game/ui/visible_view.h"
+
+#include "engine/widgets/activation.h"
+
+namespace game {
+
+void VisibleView::Listener(bool value) {
+    // The object's own flag, whatever is above it: a menu that is hidden now may show again.
+    const bool wanted = value != inverse;
+    if (object().IsActiveSelf() != wanted) engine::widgets::SetActive(object(), wanted);
+}
+
+}  // namespace game

@@ -1,0 +1,68 @@
+#include "game/ui/mirror_view.h"
+
+#include "engine/widgets/grid.h"
+#include "engine/widgets/progress_bar.h"
+#include "engine/widgets/sprite.h"
+#include "tests/game/ui/views_support.h"
+
+using namespace engine;
+using namespace game;
+
+namespace {
+
+TEST_F(ViewsTest, EverythingBelowAMirroredPageChangesSides) {
+    Object& page = Make("page").object();
+    std::vector<Widget*> widgets;
+    const auto add = [&](Object& parent, Vec2 place, Pivot pivot) -> Widget& {
+        auto& widget = Make<Sprite>("widget", &parent);
+        widget.SetSize(40, 20);
+        widget.SetPivot(pivot);
+        widget.object().SetLocalPosition(place);
+        widgets.push_back(&widget);
+        return widget;
+    };
+    Widget& left = add(page, {-150, 10}, Pivot::TopLeft);
+    add(left.object(), {30, 0}, Pivot::Right);
+    Widget& anchored = add(page, {}, Pivot::Center);
+    anchored.leftAnchor = {page, 0.25f, 10};
+    anchored.rightAnchor = {page, 0.5f, -5};
+    Widget& after = add(page, {}, Pivot::Bottom);
+    after.leftAnchor = {anchored.object(), 1, 8};
+    Object& list = Object::New("list", &page);
+    list.SetLocalPosition({-100, 0, 0});
+    Grid& grid = list.Add<Grid>();
+    grid.cellWidth = 50;
+    for (int i = 0; i < 3; ++i) add(list, {}, Pivot::Center);
+    auto& bar = left.object().Add<ProgressBar>();
+    auto& arrow = dynamic_cast<Sprite&>(anchored);
+    arrow.SetSprite("icons/next");
+    page.Add<MirrorView>();
+    app.Step();
+
+    const auto places = [&] {
+        std::vector<float> all;
+        for (const Widget* widget : widgets) {
+            const auto corners = widget->Corners();
+            all.push_back(root.ToLocal(corners[0]).x);
+            all.push_back(root.ToLocal(corners[2]).x);
+        }
+        return all;
+    };
+    const std::vector<float> before = places();
+    globals.Set("prefs.nativeTextAlignment", "3");
+    app.Step();
+    const std::vector<float> mirrored = places();
+    for (size_t i = 0; i < before.size(); i += 2) {
+        EXPECT_NEAR(mirrored[i], -before[i + 1], 0.01) << "widget " << i / 2;
+        EXPECT_NEAR(mirrored[i + 1], -before[i], 0.01) << "widget " << i / 2;
+    }
+    EXPECT_EQ(bar.Direction(), BarDirection::RightToLeft);
+    EXPECT_EQ(arrow.GetFlip(), Sprite::Flip::Horizontal);
+
+    globals.Set("prefs.nativeTextAlignment", "1");
+    app.Step();
+    EXPECT_EQ(places(), before);
+    EXPECT_EQ(arrow.GetFlip(), Sprite::Flip::None);
+}
+
+}  // namespace
