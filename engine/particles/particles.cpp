@@ -157,7 +157,7 @@ void ParticleSystem::Collect(const Camera& camera, std::vector<const FlatBatch*>
     batch.place = Matrix::Place(center, {}, Vec3::One());
 
     const Vec3 right = camera.object().Right(), up = camera.object().Up();
-    const float scale = std::abs(object().Scale().y);
+    const float scale = scalesSize ? std::abs(object().Scale().y) : 1;
     const std::vector<Vec3> positions = Positions();
     for (size_t i = 0; i < particles_.size(); ++i) {
         const Particle& particle = particles_[i];

@@ -53,6 +53,8 @@ public:
     /// Metres a second each second, downwards.
     float gravity = 0;
     Spread size{0.1f, 0.1f};
+    /// Particles grow with the object's scale; else only the room that they come from does.
+    bool scalesSize = true;
     /// Factors and colours at even steps over a particle's life, blended in between; empty leaves them as they are.
     std::vector<float> sizeOverLife;
     std::vector<Color> colorOverLife;
@@ -84,7 +86,7 @@ public:
         return std::tuple(Field("duration", &P::duration), Field("loop", &P::loop), Field("rate", &P::rate),
                           Field("bursts", &P::bursts), Field("maximum", &P::maximum), Field("shape", &P::shape),
                           Field("extent", &P::extent), Field("angle", &P::angle), Field("life", &P::life),
-                          Field("speed", &P::speed), Field("gravity", &P::gravity), Field("size", &P::size),
+                          Field("speed", &P::speed), Field("gravity", &P::gravity), Field("size", &P::size), Field("scalesSize", &P::scalesSize),
                           Field("sizeOverLife", &P::sizeOverLife), Field("colorOverLife", &P::colorOverLife),
                           Field("color", &P::color), Field("texture", &P::texture), Field("queue", &P::queue),
                           Field("order", &P::order), Field("local", &P::local));

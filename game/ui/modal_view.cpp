@@ -3,6 +3,7 @@
 #include "engine/core/log.h"
 #include "engine/device/screen.h"
 #include "engine/widgets/activation.h"
+#include "engine/widgets/panel.h"
 #include "game/core/dispatcher.h"
 #include "game/ui/tutorial_effect_view.h"
 #include "game/ui/tutorial_service_event.h"
@@ -23,10 +24,14 @@ void ModalView::init() {
 }
 
 void ModalView::Frame() {
-    if (!current || widget_) return;
-    // Nothing could be reached any more.
-    Clear();
-    TutorialService::Instance().Remove(widget_);
+    if (!current) return;
+    if (!widget_) {
+        // Nothing could be reached any more.
+        Clear();
+        TutorialService::Instance().Remove(widget_);
+    } else if (builtFor_ != engine::Screen::Instance().Version()) {
+        SetButton(widget_);
+    }
 }
 
 void ModalView::OnModal() {
@@ -40,6 +45,7 @@ void ModalView::OnModal() {
 void ModalView::SetButton(const TutorialService::Widget& widget) {
     Clear();
     widget_ = widget;
+    builtFor_ = engine::Screen::Instance().Version();
     if (widget) SetTransform(*widget);
 }
 
@@ -61,6 +67,8 @@ void ModalView::SetTransform(const engine::Widget& widget) {
     mask.SetLayer(object().Layer());
     current = mask;
 
+    const engine::Panel* drawnBy = widget.GetPanel();
+    const int depth = drawnBy ? drawnBy->Depth() : 0;
     // More than the screen, whichever side of it the widget is on.
     const int reach = 2 * ToUnits(1 / scale.y + engine::Screen::Instance().Aspect() / scale.x, 1);
     const int width = ToUnits(wide, scale.x), height = ToUnits(high, scale.y) + 2 * reach;
@@ -85,6 +93,7 @@ void ModalView::SetTransform(const engine::Widget& widget) {
             rectangle->SetSize(side.width, side.height);
         }
         made.SetLocalScale({side.stretch, 1, 1});
+        for (engine::Panel* panel : made.GetAllBelow<engine::Panel>()) panel->SetDepth(panel->Depth() + depth);
         made.SetPosition(side.position);
         made.SetRotation(widget.object().Rotation());
     }

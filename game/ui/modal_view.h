@@ -5,12 +5,14 @@
 namespace game {
 
 /// Covers the screen around the first widget of the style MODAL, so that only this one can be reached. The mask is built at
-/// each event of the style and stays where it is then. A widget that is destroyed takes its mask along.
+/// each event of the style, and when the screen changes its size; else it stays where it is. A widget that is destroyed
+/// takes its mask along.
 ///
 /// All children are destroyed at the start: the template belongs elsewhere.
 class ModalView : public engine::Component {
 public:
-    /// One of the mask's four sides: a widget that takes touches, on the root.
+    /// One of the mask's four sides: a widget that takes touches, on the root. Depths of its panels count from that of the
+    /// highlighted widget's panel.
     engine::Ref<engine::Object> blocker;
 
     void init();
@@ -29,6 +31,7 @@ private:
 
     engine::Ref<engine::Object> current;
     TutorialService::Widget widget_;
+    uint32_t builtFor_ = 0;
 };
 
 }  // namespace game

@@ -2,6 +2,20 @@
 
 namespace game {
 
+namespace {
+
+/// 0 until it has been drawn. What draws nothing itself, as a button made of several pictures, counts with those below it.
+int QueueOf(const engine::Widget& target, bool isFront) {
+    int queue = target.RenderQueue();
+    if (queue != 0) return queue;
+    for (const engine::Widget* widget : target.object().GetAllBelow<engine::Widget>())
+        if (const int below = widget->RenderQueue(); below != 0)
+            queue = queue == 0 ? below : isFront ? std::max(queue, below) : std::min(queue, below);
+    return queue;
+}
+
+}  // namespace
+
 void RenderQueueModifier::SetTarget(const engine::Ref<engine::Widget>& target, RenderType type) {
     m_target = target;
     m_type = type;
@@ -14,10 +28,11 @@ void RenderQueueModifier::SetTarget(const engine::Ref<engine::Widget>& target, R
 }
 
 void RenderQueueModifier::SetQueue() {
-    const int drawnAt = m_target ? m_target->RenderQueue() : 0;
+    const bool isFront = m_type == RenderType::FRONT;
+    const int drawnAt = m_target ? QueueOf(*m_target, isFront) : 0;
     if (drawnAt == 0) return;
     SetRenderersVisible(true);
-    const int queue = drawnAt + (m_type == RenderType::FRONT ? 1 : -1);
+    const int queue = drawnAt + (isFront ? 1 : -1);
     if (std::exchange(_lastQueue, queue) == queue) return;
     for (const auto& particles : particles_)
         if (particles) particles->queue = queue;

@@ -1,6 +1,8 @@
 #include "game/ui/text_view.h"
 
+#include "engine/widgets/panel.h"
 #include "engine/widgets/sprite.h"
+#include "engine/widgets/ui_root.h"
 #include "game/core/dispatcher.h"
 #include "game/core/i_language_service.h"
 #include "game/core/provided.h"
@@ -46,6 +48,21 @@ void TextView::SetText(Object& box, const TextBoxVO& settings) {
 void TextView::SetPosition(const engine::Widget& widget, Object& box, const TextBoxVO& settings) {
     const Vec3 way{std::cos(settings.angle), std::sin(settings.angle), 0};
     box.SetPosition(widget.object().Position() + way * settings.offset);
+    KeepOnScreen(box);
+}
+
+void TextView::KeepOnScreen(Object& box) {
+    const engine::Widget* frame = box.GetBelow<engine::Widget>();
+    const engine::Panel* panel = box.GetAbove<engine::Panel>();
+    // In a 3D scene there is no edge.
+    if (!frame || !panel || !box.GetAbove<engine::UiRoot>()) return;
+    constexpr float kMargin = 12;
+    engine::Bounds bounds;
+    for (const Vec3 corner : frame->Corners()) bounds.Add(panel->object().ToLocal(corner));
+    const Vec3 size = bounds.Size();
+    const engine::Vec2 inwards = panel->WayInside(
+        {bounds.min.x - kMargin, bounds.min.y - kMargin, size.x + 2 * kMargin, size.y + 2 * kMargin});
+    if (inwards != engine::Vec2{}) box.SetPosition(box.Position() + panel->object().World().Direction(inwards));
 }
 
 // The arrow

@@ -19,6 +19,7 @@ public:
     void OnText();
     static TextBoxVO GetDefaultConfig() { return {.text = "Test text", .angle = 2, .offset = 0.5f}; }
     static void SetText(engine::Object& box, const TextBoxVO& settings);
+    /// At the settings' place, or as near to it as the box is wholly on the screen.
     static void SetPosition(const engine::Widget& widget, engine::Object& box, const TextBoxVO& settings);
     void ConfigureArrow(const engine::Widget& widget, engine::Object& box) const;
 
@@ -41,6 +42,7 @@ protected:
     void ReconfigureEffect(const Widget& widget, engine::Object& effect, const HighlightSettings& settings) override;
 
 private:
+    static void KeepOnScreen(engine::Object& box);
     void CreateArrow(const Way& way, engine::Object& parent, TextElements& elements) const;
     void CreateShaft(const Way& way, engine::Object& parent, TextElements& elements) const;
 };
