@@ -147,12 +147,14 @@ const std::string& Table() {
 }
 
 void TableOf10MbIntoRecords(benchmark::State& state) {
-    for (auto _ : state) benchmark::DoNotOptimize(FromJson<std::vector<Row>>(Json::Parse(Table())));
+    const std::string& table = Table();
+    for (auto _ : state) benchmark::DoNotOptimize(FromJson<std::vector<Row>>(Json::Parse(table)));
 }
 BENCHMARK(TableOf10MbIntoRecords)->Unit(benchmark::kMillisecond);
 
 void TableOf10MbIntoRecords_Bare(benchmark::State& state) {
-    for (auto _ : state) benchmark::DoNotOptimize(Json::Parse(Table()));
+    const std::string& table = Table();
+    for (auto _ : state) benchmark::DoNotOptimize(Json::Parse(table));
 }
 BENCHMARK(TableOf10MbIntoRecords_Bare)->Unit(benchmark::kMillisecond);
 

@@ -20,7 +20,8 @@ constexpr int kKeys = 1000;
 const std::vector<std::string>& Keys() {
     static const std::vector<std::string> keys = [] {
         std::vector<std::string> made;
-        for (int i = 0; i < kKeys; ++i) made.push_back(Format("progress.activities.activity_{}.stars", i * 7919 % kKeys));
+        for (int i = 0; i < kKeys; ++i)
+            made.push_back(Format("progress.activities.activity_{}.stars", i * 7919 % kKeys));
         return made;
     }();
     return keys;
@@ -46,7 +47,8 @@ void SetWith10Listeners(benchmark::State& state) {
     BeThreaded();
     Globals& globals = Globals::Instance();
     for (const std::string& key : Keys())
-        for (int i = 0; i < 10; ++i) globals.AddListener(key, Bind<&Ear::OnValue>(&Object::New("ear").Add<Ear>()), false);
+        for (int i = 0; i < 10; ++i)
+            globals.AddListener(key, Bind<&Ear::OnValue>(&Object::New("ear").Add<Ear>()), false);
     size_t next = 0;
     for (auto _ : state) globals.Set(Keys()[next++ % kKeys], 1);
 }
@@ -90,16 +92,20 @@ const std::string& Sheet() {
     static const std::string sheet = [] {
         std::string text = R"({"script": [)";
         for (int i = 0; text.size() < 10'000'000; ++i)
-            text += Format(R"({}{{"id":"row_{}","text":"Can I have a cup of tea, please?","audio":"voices/row_{}","order":{},)"
-                           R"("weight":{}.5,"active":true}})",
-                           i ? "," : "", i, i, i, i % 100);
+            text += Format(
+                R"({}{{"id":"row_{}","text":"Can I have a cup of tea, please?","audio":"voices/row_{}","order":{},)"
+                R"("weight":{}.5,"active":true}})",
+                i ? "," : "", i, i, i, i % 100);
         return text + "]}";
     }();
     return sheet;
 }
 
 void LoadSheetOf10Mb(benchmark::State& state) {
-    std::unique_ptr<Application> app;
+    auto app = std::make_unique<Application>();
+    // The first load takes memory from the system, which can cost more than the load. The bare thing spreads that over
+    // many rounds.
+    GlobalsJSONX::LoadJSON("sheet", Sheet());
     for (auto _ : state) {
         state.PauseTiming();
         app.reset();

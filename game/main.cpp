@@ -11,7 +11,10 @@
 #include "game/content/content_types.h"
 #include "game/core/core_types.h"
 #include "game/devtools/devtools_types.h"
+#include "game/devtools/game_script.h"
 #include "game/learning/learning_types.h"
+#include "game/loader/loader_types.h"
+#include "game/menus/menus_types.h"
 #include "game/services/services_types.h"
 #include "game/ui/ui_types.h"
 
@@ -54,8 +57,10 @@ int Play(const Arguments& arguments) {
     game::RegisterUiTypes();
     game::RegisterContentTypes();
     game::RegisterLearningTypes();
+    game::RegisterMenusTypes();
     game::RegisterServicesTypes();
     game::RegisterDevtoolsTypes();
+    game::RegisterLoaderTypes();
     engine::Window window(application, arguments.window);
     const auto scene = engine::World::Instance().LoadSingle(arguments.scene);
     if (arguments.script.empty()) {
@@ -67,7 +72,9 @@ int Play(const Arguments& arguments) {
         std::fprintf(stderr, "There is no script \"%s\"\n", arguments.script.c_str());
         return 1;
     }
-    return engine::Script(application, window).Play(*text, arguments.script);
+    engine::Script script(application, window);
+    game::AddGameSteps(script);
+    return script.Play(*text, arguments.script);
 }
 
 }  // namespace

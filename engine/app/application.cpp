@@ -81,6 +81,8 @@ void Application::Step(double seconds) {
 
     world.RunStarts();
     FrameSteps::Run(FramePhase::Layout);
+    // Layout has notices of its own; what they switch on is not drawn unstarted.
+    world.RunStarts();
     FrameSteps::Run(FramePhase::Draw);
 
     Routines::Poll(detail::RoutineState::Phase::EndOfFrame);
@@ -102,3 +104,9 @@ void Application::Quit() { quitAsked = true; }
 bool Application::IsQuitting() { return quitAsked; }
 
 }  // namespace engine
+
+/// For builds that look for leaks. The graphics driver keeps memory to the end, when most of it is unloaded already and
+/// has no name. The sound library forgets some when it refuses a damaged file.
+extern "C" const char* __lsan_default_suppressions() {
+    return "leak:libglapi\nleak:libEGL_mesa\nleak:<unknown module>\nleak:libvorbis\n";
+}

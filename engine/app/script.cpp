@@ -9,6 +9,7 @@
 #include "engine/core/main_queue.h"
 #include "engine/device/input.h"
 #include "engine/device/screen.h"
+#include "engine/net/web.h"
 #include "engine/render/camera.h"
 #include "engine/scene/world.h"
 #include "engine/widgets/widget.h"
@@ -125,10 +126,11 @@ void Script::PlayLine(std::string_view line) {
 
 void Script::Frames(int count) {
     using namespace std::chrono;
+    const auto isBusy = [] { return Workers::IsBusy() || (Instances::Exists<Web>() && Web::Instance().IsBusy()); };
     for (int i = 0; i < count && !Application::IsQuitting(); ++i) {
         const auto until = steady_clock::now() + duration<double>(kFrame);
         application_.Step(kFrame);
-        while (Workers::IsBusy() && steady_clock::now() < until) std::this_thread::sleep_for(microseconds(200));
+        while (isBusy() && steady_clock::now() < until) std::this_thread::sleep_for(microseconds(200));
     }
 }
 

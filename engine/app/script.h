@@ -24,8 +24,8 @@ namespace engine {
 ///     quit
 ///     # a remark
 ///
-/// Time passes in steps of a sixtieth of a second as fast as the machine allows, and in real time while workers are
-/// busy.
+/// Time passes in steps of a sixtieth of a second as fast as the machine allows, and in real time while workers or
+/// requests are under way.
 class Script {
 public:
     struct Error : std::runtime_error {

@@ -149,6 +149,8 @@ private:
         if (current_) current_->DrawFrame();
     }
     void DrawFrame();
+    /// Of the screen's size.
+    const Canvas& GetCanvas();
     void TakeEvents();
     void Take(const SDL_Event& event);
     void TakeWindowEvent(const SDL_WindowEvent& event);
@@ -241,14 +243,18 @@ void Window::Host::Run() {
     }
 }
 
+const Canvas& Window::Host::GetCanvas() {
+    const Screen& screen = Screen::Instance();
+    if (!canvas_ || !canvas_->Fits(screen.Width(), screen.Height())) {
+        canvas_.reset();
+        canvas_.emplace(screen.Width(), screen.Height());
+    }
+    return *canvas_;
+}
+
 void Window::Host::DrawFrame() {
     if (isHidden_) return;
-    if (isSmooth_) {
-        const Screen& screen = Screen::Instance();
-        if (!canvas_ || !canvas_->Fits(screen.Width(), screen.Height()))
-            canvas_.emplace(screen.Width(), screen.Height());
-        canvas_->Bind();
-    }
+    if (isSmooth_) GetCanvas().Bind();
     GetRenderer().Draw();
     if (isSmooth_) canvas_->CopyToWindow();
     SDL_GL_SwapWindow(window_);
@@ -268,7 +274,7 @@ void Window::Host::WaitForNextFrame() {
 Screenshot Window::Host::TakePicture() {
     const Screen& screen = Screen::Instance();
     Screenshot picture{screen.Width(), screen.Height(), {}};
-    const Canvas canvas(picture.width, picture.height);
+    const Canvas& canvas = GetCanvas();
     canvas.Bind();
     GetRenderer().Draw();
     canvas.Resolve();

@@ -214,6 +214,13 @@ template std::shared_ptr<AudioClip> Bundle::Load<AudioClip>(const std::string&);
 template std::shared_ptr<Template> Bundle::Load<Template>(const std::string&);
 template std::shared_ptr<Model> Bundle::Load<Model>(const std::string&);
 
+std::shared_ptr<Model> Bundle::FindModel(const std::string& name) {
+    for (const auto& [path, held] : Single<OpenBundles>().byPath)
+        if (const auto bundle = held.lock())
+            if (auto model = bundle->Load<Model>(name)) return model;
+    return nullptr;
+}
+
 BundleWriter::BundleWriter(std::string path) : path_(std::move(path)), file_(path_ + ".part", std::ios::binary) {
     if (!file_) throw std::runtime_error(Format("{} can't be written", path_));
 }

@@ -33,7 +33,7 @@ struct Loaded<std::vector<uint8_t>> {
 };
 }  // namespace detail
 
-/// Many files in one, made by `tools/pack_bundle`. Opening reads its index only; each file is read when it is loaded.
+/// Many files in one, made by `BundleWriter`. Opening reads its index only; each file is read when it is loaded.
 ///
 /// The scenes of an open bundle can be loaded through the world, before built-in ones of the same name. One that was
 /// asked for while the bundle was open still comes when it has been closed since.
@@ -60,6 +60,9 @@ public:
     /// Closes the file. What was loaded stays with those who hold it, and can still be loaded from here for as long as
     /// they do; with `alsoLoadedObjects` nothing can.
     void Unload(bool alsoLoadedObjects = false);
+    bool IsOpen() const { return file_.is_open(); }
+    /// A model in any of the open bundles, for scenes that come with theirs; none when there is none.
+    static std::shared_ptr<Model> FindModel(const std::string& name);
 
 private:
     explicit Bundle(const std::string& path);

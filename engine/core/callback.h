@@ -44,8 +44,10 @@ public:
     static Callback Of(Function function) {
         auto held = std::make_shared<Function>(std::move(function));
         void* owner = held.get();
-        return {[](void* f, Args... args) -> R { return (*static_cast<Function*>(f))(std::forward<Args>(args)...); }, owner,
-                {}, std::move(held)};
+        return {[](void* f, Args... args) -> R { return (*static_cast<Function*>(f))(std::forward<Args>(args)...); },
+                owner,
+                {},
+                std::move(held)};
     }
 
     explicit operator bool() const { return thunk_ != nullptr; }
@@ -76,21 +78,27 @@ struct Binder;
 template <auto Operation, class R, class Owner, class... Args>
 struct MemberBinder {
     using Type = Callback<R(CallbackArgumentT<Args>...)>;
-    static R Call(void* owner, CallbackArgumentT<Args>... args) { return (static_cast<Owner*>(owner)->*Operation)(args...); }
+    static R Call(void* owner, CallbackArgumentT<Args>... args) {
+        return (static_cast<Owner*>(owner)->*Operation)(args...);
+    }
 
     template <class Given>
     static Type Make(Given* owner) {
         Owner* target = owner;
         void* address = const_cast<std::remove_const_t<Owner>*>(target);
         if constexpr (std::is_base_of_v<Thing, Given>)
-            return {&Call, address, Ref<Thing>(static_cast<Thing*>(const_cast<std::remove_const_t<Given>*>(owner))), nullptr};
+            return {&Call, address, Ref<Thing>(static_cast<Thing*>(const_cast<std::remove_const_t<Given>*>(owner))),
+                    nullptr};
         else
             return {&Call, address, {}, nullptr};
     }
     template <class Given>
     static Type Make(std::shared_ptr<Given> owner) {
         Owner* target = owner.get();
-        return {&Call, const_cast<std::remove_const_t<Owner>*>(target), {}, std::const_pointer_cast<std::remove_const_t<Given>>(std::move(owner))};
+        return {&Call,
+                const_cast<std::remove_const_t<Owner>*>(target),
+                {},
+                std::const_pointer_cast<std::remove_const_t<Given>>(std::move(owner))};
     }
 };
 
@@ -174,7 +182,8 @@ private:
     void Change(Edit edit) {
         for (;;) {
             const Entries before = Now();
-            auto after = before ? std::make_shared<std::vector<Entry>>(*before) : std::make_shared<std::vector<Entry>>();
+            auto after =
+                before ? std::make_shared<std::vector<Entry>>(*before) : std::make_shared<std::vector<Entry>>();
             edit(*after);
             const Lock lock(*this);
             if (entries_ != before) continue;

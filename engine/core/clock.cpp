@@ -52,7 +52,9 @@ std::optional<DateTime> DateTime::Parse(std::string_view given) {
     const std::string text(given);
     Parts p;
     int end = 0;
-    const auto complete = [&] { return end > 0 && text.find_first_not_of(" \t\r\n", size_t(end)) == std::string::npos; };
+    const auto complete = [&] {
+        return end > 0 && text.find_first_not_of(" \t\r\n", size_t(end)) == std::string::npos;
+    };
     const auto checked = [&]() -> std::optional<DateTime> {
         const std::chrono::year_month_day date{std::chrono::year(p.year), std::chrono::month(unsigned(p.month)),
                                                std::chrono::day(unsigned(p.day))};
@@ -63,7 +65,8 @@ std::optional<DateTime> DateTime::Parse(std::string_view given) {
     };
     if (std::sscanf(text.c_str(), " %d/%d/%d%n", &p.month, &p.day, &p.year, &end) == 3) {
         if (complete()) return checked();
-        if (std::sscanf(text.c_str() + end, " %d:%d:%d%n", &p.hour, &p.minute, &p.second, &end) != 3) return std::nullopt;
+        if (std::sscanf(text.c_str() + end, " %d:%d:%d%n", &p.hour, &p.minute, &p.second, &end) != 3)
+            return std::nullopt;
         return checked();
     }
     p = {};
@@ -84,7 +87,8 @@ Clock& Clock::Instance() { return Single<Clock>(); }
 DateTime Clock::UtcNow() const {
     if (wall_) return *wall_;
     const auto now = std::chrono::system_clock::now().time_since_epoch();
-    const int64_t ticks = std::chrono::duration_cast<std::chrono::duration<int64_t, std::ratio<1, 10'000'000>>>(now).count();
+    const int64_t ticks =
+        std::chrono::duration_cast<std::chrono::duration<int64_t, std::ratio<1, 10'000'000>>>(now).count();
     return {kDaysToUnix * kSecondsPerDay * DateTime::kTicksPerSecond + ticks};
 }
 

@@ -34,8 +34,8 @@ struct DateTime {
     static std::optional<DateTime> Parse(std::string_view text);
 };
 
-/// The application's times. They are separate, and tests replace each: the wall clock, the time since the start, and the
-/// game's time, which stands still while paused and follows the time scale.
+/// The application's times. They are separate, and tests replace each: the wall clock, the time since the start, and
+/// the game's time, which stands still while paused and follows the time scale.
 class Clock {
 public:
     static Clock& Instance();
@@ -56,7 +56,8 @@ public:
     float timeScale = 1;
     float maximumFrame = 1.0f / 3.0f;
 
-    /// For tests: the wall clock stands at this UTC time and goes on with the frames only. `hoursEast` is the local zone.
+    /// For tests: the wall clock stands at this UTC time and goes on with the frames only. `hoursEast` is the local
+    /// zone.
     void SetWallClock(DateTime utc, double hoursEast = 0);
     /// For the frame loop.
     void Advance(double seconds, bool paused);

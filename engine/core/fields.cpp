@@ -159,7 +159,8 @@ void ReadJson(const Json& json, Color& value) {
         const std::string_view text = json.Text();
         uint32_t bits = 0;
         const auto [end, error] = std::from_chars(text.data() + 1, text.data() + text.size(), bits, 16);
-        if ((text.size() != 7 && text.size() != 9) || text[0] != '#' || error != std::errc() || end != text.data() + text.size())
+        if ((text.size() != 7 && text.size() != 9) || text[0] != '#' || error != std::errc() ||
+            end != text.data() + text.size())
             Fail(json, "colour");
         value = text.size() == 7 ? Color::Hex(bits) : Color::Hex(bits >> 8, float(bits & 255) / 255.0f);
         return;

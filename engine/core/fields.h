@@ -16,7 +16,8 @@
 ///         std::string name;
 ///         int price = 2;
 ///         static constexpr auto Fields() {
-///             return std::tuple(engine::Field("name", &Drink::name, {.position = 1}), engine::Field("price", &Drink::price));
+///             return std::tuple(engine::Field("name", &Drink::name, {.position = 1}),
+///                               engine::Field("price", &Drink::price));
 ///         }
 ///     };
 ///
@@ -98,7 +99,8 @@ void ReadJson(const Json& json, int64_t& value);
 void ReadJson(const Json& json, float& value);
 void ReadJson(const Json& json, double& value);
 void ReadJson(const Json& json, std::string& value);
-/// [x, y], [x, y, z]; a rectangle [x, y, width, height]; a turn is [x, y, z] in degrees or four numbers; a colour "#RRGGBB", "#RRGGBBAA" or numbers 0..1.
+/// [x, y], [x, y, z]; a rectangle [x, y, width, height]; a turn is [x, y, z] in degrees or four numbers; a colour
+/// "#RRGGBB", "#RRGGBBAA" or numbers 0..1.
 void ReadJson(const Json& json, Vec2& value);
 void ReadJson(const Json& json, Vec3& value);
 void ReadJson(const Json& json, Rect& value);
@@ -133,8 +135,8 @@ struct IsOptional<std::optional<T>> : std::true_type {};
 
 template <class T>
 void ReadRecord(const Json& json, T& record);
-/// Fills the members that the object names; `onError(name, error)` gets what doesn't convert, `onUnknown(name)` what has
-/// no field. Gives which fields were named.
+/// Fills the members that the object names; `onError(name, error)` gets what doesn't convert, `onUnknown(name)` what
+/// has no field. Gives which fields were named.
 template <class T, class OnError, class OnUnknown>
 auto ReadMembers(const JsonObject& members, T& record, OnError onError, OnUnknown onUnknown);
 

@@ -1,5 +1,6 @@
 #include "engine/core/json.h"
 
+#include <algorithm>
 #include <charconv>
 #include <nlohmann/json.hpp>
 
@@ -70,10 +71,13 @@ private:
     Json* member_ = nullptr;
 };
 
-void WriteText(std::string& out, const std::string& text) {
+void WriteText(std::string& out, std::string_view text) {
     out += '"';
-    for (const char c : text) {
-        switch (c) {
+    while (!text.empty()) {
+        const auto special = std::ranges::find_if(text, [](char c) { return uint8_t(c) < 0x20 || c == '"' || c == '\\'; });
+        out.append(text.begin(), special);
+        if (special == text.end()) break;
+        switch (*special) {
             case '"': out += "\\\""; break;
             case '\\': out += "\\\\"; break;
             case '\n': out += "\\n"; break;
@@ -81,12 +85,9 @@ void WriteText(std::string& out, const std::string& text) {
             case '\t': out += "\\t"; break;
             case '\b': out += "\\b"; break;
             case '\f': out += "\\f"; break;
-            default:
-                if (uint8_t(c) < 0x20)
-                    out += Format("\\u{:04x}", int(c));
-                else
-                    out += c;
+            default: out += Format("\\u{:04x}", int(*special));
         }
+        text = {special + 1, text.end()};
     }
     out += '"';
 }
@@ -265,7 +266,8 @@ bool JsonObject::Erase(std::string_view name) {
     members_.erase(members_.begin() + place);
     places_.clear();
     if (members_.size() >= kIndexedFrom)
-        for (uint32_t i = 0; i < members_.size(); ++i) places_.emplace(std::hash<std::string_view>()(members_[i].name), i);
+        for (uint32_t i = 0; i < members_.size(); ++i)
+            places_.emplace(std::hash<std::string_view>()(members_[i].name), i);
     return true;
 }
 

@@ -93,7 +93,8 @@ private:
     struct Deleter {
         void operator()(JsonObject* object) const;
     };
-    std::variant<std::monostate, bool, int64_t, double, std::string, Array, std::unique_ptr<JsonObject, Deleter>> content_;
+    std::variant<std::monostate, bool, int64_t, double, std::string, Array, std::unique_ptr<JsonObject, Deleter>>
+        content_;
 };
 
 /// Members in their order. A name stands in it once: setting it again keeps the place.

@@ -4,6 +4,7 @@
 #include <dlfcn.h>
 #include <execinfo.h>
 
+#include <algorithm>
 #include <cstdio>
 #include <mutex>
 #include <typeinfo>
@@ -17,33 +18,56 @@ namespace {
 constexpr int kMaxDepth = 24;
 
 struct Throw {
-    void* exception = nullptr;
-    void* frames[kMaxDepth];
+    const void* exception = nullptr;
+    const std::type_info* type = nullptr;
+    void* frames[kMaxDepth] = {};
     int depth = 0;
 };
-// A few per thread: an error may be handled while another waits to be logged.
-thread_local Throw lastThrows[4];
-thread_local unsigned throwCount = 0;
+
+/// Where the latest exceptions were thrown. An error may be logged long after its throw and on another thread, as that
+/// of a task is.
+class Throws {
+public:
+    void Note(const Throw& thrown) {
+        const std::lock_guard lock(mutex_);
+        // An exception that has gone may have left its address to this one.
+        Throw* place = Find(thrown.exception);
+        *(place ? place : &latest_[count_++ % std::size(latest_)]) = thrown;
+    }
+    /// None for one that a library threw, whose address may have been another's.
+    Throw Of(const void* exception, const std::type_info* type) {
+        const std::lock_guard lock(mutex_);
+        const Throw* found = exception ? Find(exception) : nullptr;
+        return found && type && *found->type == *type ? *found : Throw();
+    }
+
+private:
+    Throw* Find(const void* exception) {
+        const auto found = std::ranges::find(latest_, exception, &Throw::exception);
+        return found == std::end(latest_) ? nullptr : found;
+    }
+
+    std::mutex mutex_;
+    Throw latest_[64];
+    unsigned count_ = 0;
+};
+constinit Throws throws;
+
 thread_local bool inHook = false;
 
 CallbackList<void(const LogLine&)> hooks;
 std::atomic<LogLevel> outputLevel{LogLevel::Info};
 
-std::string TraceText(void* const* frames, int depth) {
+std::string TraceOf(const void* exception, const std::type_info* type) {
+    const Throw thrown = throws.Of(exception, type);
     std::string text;
-    for (int i = 0; i < depth; ++i) {
+    for (int i = 0; i < thrown.depth; ++i) {
         Dl_info info{};
-        if (!dladdr(frames[i], &info) || !info.dli_sname) continue;
+        if (!dladdr(thrown.frames[i], &info) || !info.dli_sname) continue;
         text += Demangle(info.dli_sname);
         text += '\n';
     }
     return text;
-}
-
-std::string TraceOf(const void* exception) {
-    for (const Throw& thrown : lastThrows)
-        if (thrown.exception == exception && exception) return TraceText(thrown.frames, thrown.depth);
-    return {};
 }
 
 }  // namespace
@@ -73,17 +97,19 @@ void Log::Exception(std::exception_ptr error, std::string_view where) {
     if (!error) return;
     std::string text;
     const void* thrown = nullptr;
+    const std::type_info* type = nullptr;
     try {
         std::rethrow_exception(error);
     } catch (const std::exception& e) {
         thrown = dynamic_cast<const void*>(&e);
-        text = Demangle(typeid(e).name()) + ": " + e.what();
+        type = &typeid(e);
+        text = Demangle(type->name()) + ": " + e.what();
     } catch (...) {
-        const std::type_info* type = abi::__cxa_current_exception_type();
+        type = abi::__cxa_current_exception_type();
         text = type ? Demangle(type->name()) : "unknown exception";
     }
     if (!where.empty()) text += Format(" (in {})", where);
-    Write(LogLevel::Exception, std::move(text), TraceOf(thrown));
+    Write(LogLevel::Exception, std::move(text), TraceOf(thrown, type));
 }
 
 void Log::AddHook(Hook hook) { hooks.Add(std::move(hook)); }
@@ -99,9 +125,11 @@ extern "C" {
 [[noreturn]] void __wrap___cxa_throw(void* exception, std::type_info* type, void (*destroy)(void*));
 
 void __wrap___cxa_throw(void* exception, std::type_info* type, void (*destroy)(void*)) {
-    auto& note = engine::lastThrows[engine::throwCount++ % 4];
-    note.exception = exception;
-    note.depth = backtrace(note.frames, engine::kMaxDepth);
+    engine::Throw thrown;
+    thrown.exception = exception;
+    thrown.type = type;
+    thrown.depth = backtrace(thrown.frames, engine::kMaxDepth);
+    engine::throws.Note(thrown);
     __real___cxa_throw(exception, type, destroy);
 }
 }

@@ -47,7 +47,8 @@ public:
     static void SetOutputLevel(LogLevel level);
 };
 
-/// Runs a call that must not harm what comes after it: an exception is logged, and the caller goes on. Gives false then.
+/// Runs a call that must not harm what comes after it: an exception is logged, and the caller goes on. Gives false
+/// then.
 template <class Function>
 bool Guarded(std::string_view where, Function&& function) {
     try {

@@ -26,8 +26,9 @@ class Pool {
 public:
     void Run(std::function<void()> work) {
         const std::lock_guard lock(mutex_);
+        if (ending_) return;
         work_.push_back(std::move(work));
-        if (idle_ == 0 && threads_.size() < kMost) threads_.emplace_back([this] { Loop(); });
+        if (work_.size() > idle_ && threads_.size() < kMost) threads_.emplace_back([this] { Loop(); });
         wake_.notify_one();
     }
     bool IsBusy() {
@@ -36,16 +37,18 @@ public:
     }
     void Finish() {
         std::vector<std::thread> threads;
+        // What goes with the work may ask for more: not under the lock.
+        std::deque<std::function<void()>> dropped;
         {
             const std::lock_guard lock(mutex_);
-            work_.clear();
             ending_ = true;
+            dropped.swap(work_);
             threads.swap(threads_);
             wake_.notify_all();
         }
         for (std::thread& thread : threads) thread.join();
+        dropped.clear();
         const std::lock_guard lock(mutex_);
-        work_.clear();
         ending_ = false;
     }
     ~Pool() { Finish(); }
@@ -60,11 +63,12 @@ private:
             wake_.wait(lock, [&] { return ending_ || !work_.empty(); });
             --idle_;
             if (ending_) return;
-            const std::function<void()> work = std::move(work_.front());
+            std::function<void()> work = std::move(work_.front());
             work_.pop_front();
             ++underWay_;
             lock.unlock();
             Guarded("worker", work);
+            work = nullptr;
             lock.lock();
             --underWay_;
         }

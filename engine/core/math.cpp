@@ -65,7 +65,8 @@ Quat Quat::Look(Vec3 forward, Vec3 up) {
     const Vec3 z = forward.Normalized();
     if (z == Vec3{}) return {};
     Vec3 x = Cross(up, z).Normalized();
-    if (x == Vec3{}) x = Cross(std::abs(z.y) < 0.9f ? Vec3::Up() : Vec3{0, 0, -std::copysign(1.0f, z.y)}, z).Normalized();
+    if (x == Vec3{})
+        x = Cross(std::abs(z.y) < 0.9f ? Vec3::Up() : Vec3{0, 0, -std::copysign(1.0f, z.y)}, z).Normalized();
     const Vec3 y = Cross(z, x);
     const float trace = x.x + y.y + z.z;
     Quat q;
@@ -108,7 +109,8 @@ Quat Slerp(const Quat& from, const Quat& to, float weight) {
         a = std::sin((1 - t) * angle) / std::sin(angle);
         b = std::sin(t * angle) / std::sin(angle) * sign;
     }
-    return Quat{from.x * a + to.x * b, from.y * a + to.y * b, from.z * a + to.z * b, from.w * a + to.w * b}.Normalized();
+    return Quat{from.x * a + to.x * b, from.y * a + to.y * b, from.z * a + to.z * b, from.w * a + to.w * b}
+        .Normalized();
 }
 
 float AngleBetween(const Quat& a, const Quat& b) {

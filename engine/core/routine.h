@@ -31,8 +31,8 @@ struct RoutinePromise;
 
 /// Work that resumes once a frame, as a coroutine hosted by a component: `component.Run(Blink())`.
 ///
-/// The part up to the first wait runs inside the call that starts it. It waits with `co_await` for one of the waits above,
-/// a `Task`, or another routine, whose error then reaches the one that waits. It ends when its host's object is
+/// The part up to the first wait runs inside the call that starts it. It waits with `co_await` for one of the waits
+/// above, a `Task`, or another routine, whose error then reaches the one that waits. It ends when its host's object is
 /// deactivated or destroyed; the step then running finishes first. Its locals are always cleaned up.
 class [[nodiscard]] Routine {
 public:

@@ -20,8 +20,8 @@ class Task;
 
 namespace detail {
 
-/// A coroutine that stands at a wait. It is resumed at most once; when nothing is left that could resume it, its frame is
-/// cleaned up on the main thread.
+/// A coroutine that stands at a wait. It is resumed at most once; when nothing is left that could resume it, its frame
+/// is cleaned up on the main thread.
 class Suspended {
 public:
     explicit Suspended(std::coroutine_handle<> handle);
@@ -86,7 +86,8 @@ protected:
     }
     void Check() {
         const std::lock_guard lock(mutex_);
-        if (!done_) throw std::logic_error("the task is not finished, and could never finish while it is waited for here");
+        if (!done_)
+            throw std::logic_error("the task is not finished, and could never finish while it is waited for here");
         seen_ = true;
         if (error_) std::rethrow_exception(error_);
     }

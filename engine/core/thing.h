@@ -115,7 +115,8 @@ public:
     Ref(const Ref<U>& o) : identity_(o.identity_), pointer_(o.pointer_) {
         if (identity_) identity_->Take();
     }
-    Ref(Ref&& o) noexcept : identity_(std::exchange(o.identity_, nullptr)), pointer_(std::exchange(o.pointer_, nullptr)) {}
+    Ref(Ref&& o) noexcept
+        : identity_(std::exchange(o.identity_, nullptr)), pointer_(std::exchange(o.pointer_, nullptr)) {}
     Ref& operator=(Ref o) noexcept {
         std::swap(identity_, o.identity_);
         std::swap(pointer_, o.pointer_);

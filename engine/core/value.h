@@ -140,8 +140,8 @@ public:
     /// The same kind and content; for shared objects and things, the same one.
     bool operator==(const Value&) const = default;
 
-    using Content = std::variant<std::monostate, bool, char16_t, int32_t, int64_t, float, double, DateTime, Vec2, Vec3, Quat,
-                                 Color, std::string, Enum, Plain, Shared, Ref<Thing>>;
+    using Content = std::variant<std::monostate, bool, char16_t, int32_t, int64_t, float, double, DateTime, Vec2, Vec3,
+                                 Quat, Color, std::string, Enum, Plain, Shared, Ref<Thing>>;
     const Content& content() const { return content_; }
 
 private:

@@ -7,8 +7,8 @@
 
 namespace engine {
 
-/// The browser inside the application. Here it has no window: it records what it is asked, and hands pages to the system's
-/// browser when the device is connected to the system. Such a page can't send messages back.
+/// The browser inside the application. Here it has no window: it records what it is asked, and hands pages to the
+/// system's browser when the device is connected to the system. Such a page can't send messages back.
 class Browser {
 public:
     static Browser& Instance();

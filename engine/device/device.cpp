@@ -49,11 +49,14 @@ Reachability SystemNetwork() {
     Reachability best = Reachability::None;
     for (const ifaddrs* entry = list; entry; entry = entry->ifa_next) {
         constexpr unsigned kRunning = IFF_UP | IFF_RUNNING;
-        if (!entry->ifa_addr || (entry->ifa_flags & kRunning) != kRunning || (entry->ifa_flags & IFF_LOOPBACK)) continue;
+        if (!entry->ifa_addr || (entry->ifa_flags & kRunning) != kRunning || (entry->ifa_flags & IFF_LOOPBACK))
+            continue;
         const int family = entry->ifa_addr->sa_family;
         if (family != AF_INET && family != AF_INET6) continue;
         // Every interface has a link-local address, connected or not.
-        if (family == AF_INET6 && IN6_IS_ADDR_LINKLOCAL(&reinterpret_cast<const sockaddr_in6*>(entry->ifa_addr)->sin6_addr)) continue;
+        if (family == AF_INET6 &&
+            IN6_IS_ADDR_LINKLOCAL(&reinterpret_cast<const sockaddr_in6*>(entry->ifa_addr)->sin6_addr))
+            continue;
         const std::string_view name = entry->ifa_name;
         const bool carrier = name.starts_with("ww") || name.starts_with("ppp") || name.starts_with("rmnet");
         if (!carrier) return Reachability::LocalArea;

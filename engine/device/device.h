@@ -14,7 +14,8 @@ enum class Platform { Android, Ios, Windows, MacOs, Linux };
 enum class Reachability { None, Carrier, LocalArea };
 
 /// What the device is and what it does for the game. Its facts are plain members, and tests set any. Until a window's
-/// host calls `ConnectSystem` it is a device in memory that only records what it is asked, so no test touches the machine.
+/// host calls `ConnectSystem` it is a device in memory that only records what it is asked, so no test touches the
+/// machine.
 class Device {
 public:
     static Device& Instance();

@@ -12,8 +12,8 @@ class HostPage {
 public:
     static HostPage& Instance() { return Single<HostPage>(); }
 
-    /// Shows an address in a window of its own. Set by the host, which hands the address to the page as a value and never
-    /// as part of a script; empty elsewhere.
+    /// Shows an address in a window of its own. Set by the host, which hands the address to the page as a value and
+    /// never as part of a script; empty elsewhere.
     Callback<void(const std::string& address)> openWindow;
 };
 

@@ -84,7 +84,8 @@ bool ReadPieces(const std::string& path, Take take) {
 class Md5Digest {
 public:
     Md5Digest() : context_(EVP_MD_CTX_new(), EVP_MD_CTX_free) {
-        if (!context_ || !EVP_DigestInit_ex(context_.get(), EVP_md5(), nullptr)) throw std::runtime_error("no MD5 digest");
+        if (!context_ || !EVP_DigestInit_ex(context_.get(), EVP_md5(), nullptr))
+            throw std::runtime_error("no MD5 digest");
     }
     void Add(std::string_view bytes) { EVP_DigestUpdate(context_.get(), bytes.data(), bytes.size()); }
     std::string Hex() {
@@ -141,7 +142,8 @@ const std::string& Files::Persistent() const {
         std::error_code error;
         fs::create_directories(persistent_, error);
         if (!error && access(persistent_.c_str(), W_OK) != 0) error = {errno, std::generic_category()};
-        if (error) Log::Error("The folder {} can't be written, so nothing will be kept: {}", persistent_, error.message());
+        if (error)
+            Log::Error("The folder {} can't be written, so nothing will be kept: {}", persistent_, error.message());
     }
     return persistent_;
 }
@@ -201,13 +203,20 @@ void Files::Replace(const std::string& path, std::string_view bytes) {
     if (!file) Fail(path);
     try {
         WriteAll(*file, path, bytes);
-        if (fsync(*file) != 0 || !file.Close() || rename(beside.c_str(), path.c_str()) != 0) Fail(path);
+        if (!file.Close()) Fail(path);
+        Place(beside, path);
     } catch (...) {
         unlink(beside.c_str());
         throw;
     }
+}
+
+void Files::Place(const std::string& from, const std::string& to) {
+    MakeFolderOf(to);
+    if (const Descriptor file(open(from.c_str(), O_RDONLY | O_CLOEXEC)); !file || fsync(*file) != 0) Fail(to);
+    if (rename(from.c_str(), to.c_str()) != 0) Fail(to);
     // The new name lasts once the folder is flushed too; some file systems can't, and then it is in place all the same.
-    const std::string folder = fs::path(path).parent_path().string();
+    const std::string folder = fs::path(to).parent_path().string();
     if (const Descriptor names(open(folder.empty() ? "." : folder.c_str(), O_RDONLY | O_DIRECTORY | O_CLOEXEC)); names)
         fsync(*names);
 }
@@ -225,7 +234,7 @@ bool Files::Exists(const std::string& path) {
 }
 
 int64_t Files::Size(const std::string& path) {
-    struct stat info{};
+    struct stat info {};
     return stat(path.c_str(), &info) == 0 && S_ISREG(info.st_mode) ? int64_t(info.st_size) : -1;
 }
 

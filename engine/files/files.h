@@ -34,6 +34,8 @@ public:
     static void Append(const std::string& path, std::string_view bytes);
     /// Beside it, flushed, then renamed over it: at any moment either the old or the new file is whole.
     static void Replace(const std::string& path, std::string_view bytes);
+    /// The same with a file that is written already.
+    static void Place(const std::string& from, const std::string& to);
     /// False when the target exists or it fails; nothing has changed then.
     static bool Move(const std::string& from, const std::string& to);
     static bool Exists(const std::string& path);

@@ -8,9 +8,12 @@ namespace engine {
 
 namespace {
 
-const SecretSchema kSchema = {
-    "bramble.credential", SECRET_SCHEMA_NONE, {{"name", SECRET_SCHEMA_ATTRIBUTE_STRING}, {nullptr, SECRET_SCHEMA_ATTRIBUTE_STRING}},
-    0, nullptr, nullptr, nullptr, nullptr, nullptr, nullptr, nullptr};
+const SecretSchema kSchema = [] {
+    SecretSchema schema{};
+    schema.name = "bramble.credential";
+    schema.attributes[0] = {"name", SECRET_SCHEMA_ATTRIBUTE_STRING};
+    return schema;
+}();
 
 void Check(GError* error) {
     if (!error) return;
@@ -23,14 +26,15 @@ public:
     std::string Find(const std::string& name) override {
         GError* error = nullptr;
         const std::unique_ptr<gchar, void (*)(gchar*)> secret(
-            secret_password_lookup_sync(&kSchema, cancel_.get(), &error, "name", name.c_str(), nullptr), secret_password_free);
+            secret_password_lookup_sync(&kSchema, cancel_.get(), &error, "name", name.c_str(), nullptr),
+            secret_password_free);
         Check(error);
         return secret ? secret.get() : "";
     }
     void Store(const std::string& name, const std::string& secret) override {
         GError* error = nullptr;
-        secret_password_store_sync(&kSchema, SECRET_COLLECTION_DEFAULT, "Bramble", secret.c_str(), cancel_.get(), &error, "name",
-                                   name.c_str(), nullptr);
+        secret_password_store_sync(&kSchema, SECRET_COLLECTION_DEFAULT, "Bramble", secret.c_str(), cancel_.get(),
+                                   &error, "name", name.c_str(), nullptr);
         Check(error);
     }
     void Erase(const std::string& name) override {

@@ -9,8 +9,8 @@
 
 namespace engine {
 
-/// Small settings that survive restarts, in one file of the persistent folder. What a frame sets is written when it ends;
-/// what is set later still, with the next one.
+/// Small settings that survive restarts, in one file of the persistent folder. What a frame sets is written when it
+/// ends; what is set later still, with the next one.
 class Preferences {
 public:
     static Preferences& Instance();

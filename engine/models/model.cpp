@@ -1,5 +1,6 @@
 #include "engine/models/model.h"
 
+#include "engine/assets/bundle.h"
 #include "engine/assets/resources.h"
 #include "engine/core/log.h"
 #include "engine/models/gltf_reader.h"
@@ -67,6 +68,7 @@ void ReadJson(const Json& json, std::shared_ptr<Model>& model) {
     if (detail::IsNoValue(json)) return;
     if (!json.IsText()) throw JsonError("the name of a model is expected");
     model = Resources::Instance().LoadModel(json.Text());
+    if (!model) model = Bundle::FindModel(json.Text());
     if (!model) throw JsonError(Format("there is no model \"{}\"", json.Text()));
 }
 

@@ -15,6 +15,7 @@
 
 #include "engine/core/format.h"
 #include "engine/core/frame.h"
+#include "engine/core/log.h"
 #include "engine/core/main_queue.h"
 #include "engine/text/query.h"
 #include "engine/text/text.h"
@@ -59,6 +60,18 @@ std::string Refusal(const WebCall& call) {
             return Format("the header {} holds a line break", name);
     }
     return {};
+}
+
+/// For the log: without what may be secret, and on one line.
+std::string Shown(const std::string& address) {
+    std::string shown = address.substr(0, address.find_first_of("?#"));
+    const size_t host = shown.find("://");
+    if (host != shown.npos)
+        if (const size_t name = shown.substr(0, shown.find('/', host + 3)).rfind('@');
+            name != shown.npos && name > host)
+            shown.erase(host + 3, name + 1 - (host + 3));
+    std::erase_if(shown, [](char c) { return uint8_t(c) < ' '; });
+    return shown;
 }
 
 /// The number at which a part of a file begins, from "bytes 100-199/200".
@@ -167,7 +180,12 @@ struct WebRequest::Transfer {
 
     static void Deliver(const std::shared_ptr<Transfer>& transfer) {
         if (!transfer->response.error.empty()) transfer->response = {.error = std::move(transfer->response.error)};
-        MainQueue::Post([transfer] { transfer->done.Finish(std::move(transfer->response)); });
+        MainQueue::Post([transfer] {
+            const std::string& error = transfer->response.error;
+            if (!error.empty() && !transfer->aborted && !transfer->connectsOnly)
+                Log::Warning("{} {}: {}", transfer->call.method, Shown(transfer->call.address), error);
+            transfer->done.Finish(std::move(transfer->response));
+        });
     }
 };
 
@@ -197,6 +215,7 @@ public:
     }
 
     void Add(std::shared_ptr<Transfer> transfer) {
+        ++underWay_;
         {
             const std::lock_guard lock(mutex_);
             added_.push_back(std::move(transfer));
@@ -204,6 +223,7 @@ public:
         Wake();
     }
     void Wake() { curl_multi_wakeup(multi_); }
+    bool IsBusy() const { return underWay_ > 0; }
 
 private:
     void Run() {
@@ -338,6 +358,7 @@ private:
         Release(*transfer);
         std::erase(active_, transfer);
         Transfer::Deliver(transfer);
+        --underWay_;
     }
 
     void Release(Transfer& transfer) {
@@ -351,6 +372,7 @@ private:
     std::vector<std::shared_ptr<Transfer>> active_;
     std::mutex mutex_;
     std::vector<std::shared_ptr<Transfer>> added_;
+    std::atomic<int> underWay_ = 0;
     std::atomic<bool> ending_ = false;
     std::thread thread_;
 };
@@ -398,6 +420,7 @@ void Web::Begin() {
 }
 
 void Web::End() { loop_.reset(); }
+bool Web::IsBusy() const { return loop_ && loop_->IsBusy(); }
 
 WebRequest Web::Start(std::shared_ptr<WebRequest::Transfer> transfer) {
     transfer->connectTimeout = transfer->connectsOnly ? transfer->timeout : connectTimeout;

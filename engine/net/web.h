@@ -85,6 +85,9 @@ public:
     /// Milliseconds that a connection to the host took; none when there was none within `timeout` seconds.
     Task<std::optional<double>> Connect(std::string host, int port, double timeout);
 
+    /// Is a request under way?
+    bool IsBusy() const;
+
     /// Answers in place of the net, for tests. Where it gives none, the request goes out.
     std::function<std::optional<WebResponse>(const WebCall&)> answer;
 

@@ -130,7 +130,8 @@ void ParticleSystem::Add() {
             position = Vec3{Random({-0.5f, 0.5f}), Random({-0.5f, 0.5f}), Random({-0.5f, 0.5f})} * extent;
             break;
     }
-    Particle particle{position, way * Random(speed), 0, Random(life), Random(size)};
+    constexpr float kShortest = 1e-3f;
+    Particle particle{position, way * Random(speed), 0, std::max(Random(life), kShortest), Random(size)};
     if (!local) {
         particle.position = object().ToWorld(position);
         particle.velocity = object().World().Direction(particle.velocity);

@@ -86,10 +86,11 @@ public:
         return std::tuple(Field("duration", &P::duration), Field("loop", &P::loop), Field("rate", &P::rate),
                           Field("bursts", &P::bursts), Field("maximum", &P::maximum), Field("shape", &P::shape),
                           Field("extent", &P::extent), Field("angle", &P::angle), Field("life", &P::life),
-                          Field("speed", &P::speed), Field("gravity", &P::gravity), Field("size", &P::size), Field("scalesSize", &P::scalesSize),
-                          Field("sizeOverLife", &P::sizeOverLife), Field("colorOverLife", &P::colorOverLife),
-                          Field("color", &P::color), Field("texture", &P::texture), Field("queue", &P::queue),
-                          Field("order", &P::order), Field("local", &P::local));
+                          Field("speed", &P::speed), Field("gravity", &P::gravity), Field("size", &P::size),
+                          Field("scalesSize", &P::scalesSize), Field("sizeOverLife", &P::sizeOverLife),
+                          Field("colorOverLife", &P::colorOverLife), Field("color", &P::color),
+                          Field("texture", &P::texture), Field("queue", &P::queue), Field("order", &P::order),
+                          Field("local", &P::local));
     }
 
 protected:

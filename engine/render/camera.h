@@ -10,7 +10,8 @@ class Camera : public Component {
 public:
     enum class Clear { Skybox, Color, Depth, Nothing };
     friend constexpr auto EnumMembers(Clear) {
-        return std::array{EnumMember{"Skybox", 0}, EnumMember{"Color", 1}, EnumMember{"Depth", 2}, EnumMember{"Nothing", 3}};
+        return std::array{EnumMember{"Skybox", 0}, EnumMember{"Color", 1}, EnumMember{"Depth", 2},
+                          EnumMember{"Nothing", 3}};
     }
 
     /// Vertical, in degrees.
@@ -52,12 +53,12 @@ public:
     static std::vector<Camera*> All();
 
     static constexpr auto Fields() {
-        return std::tuple(Field("fieldOfView", &Camera::fieldOfView), Field("near", &Camera::near),
-                          Field("far", &Camera::far), Field("orthographic", &Camera::orthographic),
-                          Field("orthographicSize", &Camera::orthographicSize), Field("viewport", &Camera::viewport),
-                          Field("depth", &Camera::depth), Field("clear", &Camera::clear),
-                          Field("background", &Camera::background), Field("cullingMask", &Camera::cullingMask, {}, &Layers::ReadMask),
-                          Field("aspect", &Camera::aspectOverride));
+        return std::tuple(
+            Field("fieldOfView", &Camera::fieldOfView), Field("near", &Camera::near), Field("far", &Camera::far),
+            Field("orthographic", &Camera::orthographic), Field("orthographicSize", &Camera::orthographicSize),
+            Field("viewport", &Camera::viewport), Field("depth", &Camera::depth), Field("clear", &Camera::clear),
+            Field("background", &Camera::background), Field("cullingMask", &Camera::cullingMask, {}, &Layers::ReadMask),
+            Field("aspect", &Camera::aspectOverride));
     }
 
 protected:

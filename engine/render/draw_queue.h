@@ -40,8 +40,8 @@ struct FlatBatch {
     std::optional<Clip> clip;
 };
 
-/// Whatever the renderer shall draw apart from meshes. Add it while it is on; it is asked for each camera that is drawn,
-/// and what it hands over must stay as it is until the frame is drawn.
+/// Whatever the renderer shall draw apart from meshes. Add it while it is on; it is asked for each camera that is
+/// drawn, and what it hands over must stay as it is until the frame is drawn.
 class FlatSource {
 public:
     virtual ~FlatSource() = default;

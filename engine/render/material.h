@@ -16,15 +16,16 @@ class Material {
 public:
     /// The order of drawing: lower first. Opaque things come before transparent ones; from
     /// `kFirstBlended` on it goes back to front.
-    static constexpr int kBackground = 1000, kGeometry = 2000, kFirstBlended = 2500, kTransparent = 3000, kOverlay = 4000;
+    static constexpr int kBackground = 1000, kGeometry = 2000, kFirstBlended = 2500, kTransparent = 3000,
+                         kOverlay = 4000;
 
     using Property = std::variant<float, Color, Vec4, std::shared_ptr<Texture>>;
 
     /// "lit" (matte, with sun, sky and shadows), "unlit", "particle" (unlit, blended), "widget". The first two blend by
     /// their alpha from the queue's place 2500 on.
     ///
-    /// Known to all are "color" and "texture"; to "lit" and "unlit" also the numbers "doubleSided" (1 shows the backs of
-    /// triangles too) and "cutoff" (what has less alpha is left out).
+    /// Known to all are "color" and "texture"; to "lit" and "unlit" also the numbers "doubleSided" (1 shows the backs
+    /// of triangles too) and "cutoff" (what has less alpha is left out).
     std::string shader = "lit";
     int queue = kGeometry;
 

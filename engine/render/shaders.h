@@ -53,10 +53,15 @@ uniform float texel;
 in vec3 shadowAt;
 
 float Sunlit() {
-    // Four looks of 2 by 2 texels each, a texel and a half apart.
+    // Four looks of 2 by 2 texels each, a texel and a half apart, and further where the pixel reaches further.
     vec3 at = vec3(shadowAt.xy, min(shadowAt.z, 1.0));
-    float lit = texture(shadows, at + vec3(-0.25, -0.75, 0.0) * texel) + texture(shadows, at + vec3(0.75, -0.25, 0.0) * texel) +
-                texture(shadows, at + vec3(0.25, 0.75, 0.0) * texel) + texture(shadows, at + vec3(-0.75, 0.25, 0.0) * texel);
+    vec3 across = dFdx(shadowAt), along = dFdy(shadowAt);
+    vec3 reach = dot(across.xy, across.xy) > dot(along.xy, along.xy) ? across : along;
+    reach *= max(0.25 - texel * 0.5 / max(length(reach.xy), 1e-9), 0.0);
+    float lit = texture(shadows, at + vec3(-0.25, -0.75, 0.0) * texel - reach * 1.5) +
+                texture(shadows, at + vec3(0.75, -0.25, 0.0) * texel - reach * 0.5) +
+                texture(shadows, at + vec3(0.25, 0.75, 0.0) * texel + reach * 0.5) +
+                texture(shadows, at + vec3(-0.75, 0.25, 0.0) * texel + reach * 1.5);
     vec2 side = abs(shadowAt.xy * 2.0 - 1.0);
     return mix(lit * 0.25, 1.0, clamp(max(side.x, side.y) * 10.0 - 9.0, 0.0, 1.0));
 }
@@ -118,7 +123,8 @@ out vec4 color;
 
 void main() {
     vec2 inside = clamp((1.0 - abs(clipAt.xy)) * clipAt.zw, 0.0, 1.0);
-    color = texture(picture, pictureAt) * tint * (inside.x * inside.y);
+    // Down to half its size a picture needs no smaller copy and is sharper without.
+    color = texture(picture, pictureAt, -0.5) * tint * (inside.x * inside.y);
 }
 )";
 

@@ -9,13 +9,14 @@
 
 namespace engine {
 
-/// A picture. Its pixels stay readable; the renderer uploads them when it first draws the texture and after each change.
+/// A picture. Its pixels stay readable; the renderer uploads them when it first draws the texture and after each
+/// change.
 class Texture {
 public:
     enum class Format { Rgba, Coverage };
 
-    /// Rows from the top, 4 bytes a pixel (1 for `Coverage`, how much of a glyph covers it). Colour is not multiplied by
-    /// alpha.
+    /// Rows from the top, 4 bytes a pixel (1 for `Coverage`, how much of a glyph covers it). Colour is not multiplied
+    /// by alpha.
     static std::shared_ptr<Texture> FromPixels(int width, int height, std::vector<uint8_t> pixels,
                                                Format format = Format::Rgba);
     /// From the bytes of a PNG or JPEG file; none when they are no whole picture or one too large to draw, which `why`

@@ -24,7 +24,7 @@ void Component::Sync() {
         created_ = true;
         Guarded("Created", [&] { Created(); });
     }
-    const bool should = created_ && enabled_ && object_->active_ && IsAlive();
+    const bool should = created_ && enabled_ && object_->active_ && IsAlive() && !disposing_;
     if (should == on_) return;
     on_ = should;
     stepping_ = on_ && started_;

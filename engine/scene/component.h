@@ -29,13 +29,13 @@ struct ComponentType {
     int lateOrder = 0;
 };
 
-/// Something that an object does or is. Derive from it, override the calls you need, and list the fields that scene data
-/// may set and copies take over in `static constexpr auto Fields()`.
+/// Something that an object does or is. Derive from it, override the calls you need, and list the fields that scene
+/// data may set and copies take over in `static constexpr auto Fields()`.
 ///
 /// A component's life: `Created` (once, with its fields set and all objects of its scene there) → `Enabled` → `Start`
 /// (once, before its first step, never inside the call that activates it) → `Frame`, `LateFrame`, `PhysicsStep` →
-/// `Disabled` → `Destroyed`. All run on the main thread; an exception that leaves one is logged and ends that call only.
-/// Other methods may be called before any of these.
+/// `Disabled` → `Destroyed`. All run on the main thread; an exception that leaves one is logged and ends that call
+/// only. Other methods may be called before any of these.
 ///
 /// `static constexpr int kLateOrder` of a type says when its `LateFrame` comes: lower first, 0 by default.
 class Component : public Thing {
@@ -125,8 +125,8 @@ template <class T>
 std::string TypeName();
 std::string ReadableName(const char* mangled);
 
-// A call is overridden when naming it in T gives a member of a class below Component, or can't be done: an override that
-// is not public can't be named, while Component's own calls can by this friend.
+// A call is overridden when naming it in T gives a member of a class below Component, or can't be done: an override
+// that is not public can't be named, while Component's own calls can by this friend.
 #define ENGINE_OVERRIDES(call)                                                       \
     template <class T>                                                               \
     static constexpr bool call() {                                                   \

@@ -112,18 +112,18 @@ bool Object::MarkActive() {
 void Object::SyncBelow() {
     if (!unsynced_) return;
     unsynced_ = false;
-    // The calls may add and remove what is walked here. Syncing again changes nothing, so start over then.
-    for (size_t count = 0; count != components_.size();) {
-        count = components_.size();
-        for (size_t i = 0; i < components_.size(); ++i) {
-            Component& component = *components_[i];
-            if (!active_ && component.hasRoutines_) Routines::StopAllOf(component);
-            component.Sync();
-        }
+    // The calls may add and remove what is walked here. Syncing again changes nothing, so start over where one has
+    // moved.
+    for (size_t i = 0; i < components_.size();) {
+        Component* const component = components_[i];
+        if (!active_ && component->hasRoutines_) Routines::StopAllOf(*component);
+        component->Sync();
+        i = i < components_.size() && components_[i] == component ? i + 1 : 0;
     }
-    for (size_t count = 0; count != children_.size();) {
-        count = children_.size();
-        for (size_t i = 0; i < children_.size(); ++i) children_[i]->SyncBelow();
+    for (size_t i = 0; i < children_.size();) {
+        Object* const child = children_[i];
+        child->SyncBelow();
+        i = i < children_.size() && children_[i] == child ? i + 1 : 0;
     }
 }
 
@@ -176,7 +176,9 @@ void Object::SetParent(Object* parent, bool keepPlace) {
 }
 
 int Object::SiblingIndex() const {
-    const std::vector<Object*>& siblings = parent_ ? parent_->children_ : scene_ ? scene_->roots_ : World::Instance().kept_;
+    const std::vector<Object*>& siblings = parent_  ? parent_->children_
+                                           : scene_ ? scene_->roots_
+                                                    : World::Instance().kept_;
     return int(std::ranges::find(siblings, this) - siblings.begin());
 }
 
@@ -276,7 +278,8 @@ Quat Object::Rotation() const { return parent_ ? parent_->Rotation() * rotation_
 Vec3 Object::Scale() const {
     const Quat back = Rotation().Inverse();
     const Matrix& world = World();
-    return {(back * world.Direction({1, 0, 0})).x, (back * world.Direction({0, 1, 0})).y, (back * world.Direction({0, 0, 1})).z};
+    return {(back * world.Direction({1, 0, 0})).x, (back * world.Direction({0, 1, 0})).y,
+            (back * world.Direction({0, 0, 1})).z};
 }
 
 void Object::SetPosition(Vec3 position) { SetLocalPosition(parent_ ? parent_->ToLocal(position) : position); }

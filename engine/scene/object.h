@@ -58,8 +58,8 @@ public:
     bool IsDoomed() const override;
 
     Object* Parent() const { return parent_; }
-    /// As last child. With `keepPlace` it stays where it is in the world, else it keeps its local placement. Its own child
-    /// or itself is refused, which is logged.
+    /// As last child. With `keepPlace` it stays where it is in the world, else it keeps its local placement. Its own
+    /// child or itself is refused, which is logged.
     void SetParent(Object* parent, bool keepPlace = false);
     std::span<Object* const> Children() const { return children_; }
     size_t ChildCount() const { return children_.size(); }

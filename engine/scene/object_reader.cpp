@@ -163,7 +163,8 @@ Thing* ObjectReader::Find(std::string_view path) {
         }
         Object* next = nullptr;
         // The longest name first: names may hold slashes themselves.
-        for (size_t end = rest.size(); !next && end != rest.npos && end > 0; end = end ? rest.rfind('/', end - 1) : rest.npos) {
+        for (size_t end = rest.size(); !next && end != rest.npos && end > 0;
+             end = end ? rest.rfind('/', end - 1) : rest.npos) {
             for (Object* child : below)
                 if (HasName(*child, rest.substr(0, end))) {
                     next = child;

@@ -32,8 +32,8 @@ Task<Scene*> World::LoadAdditive(const std::string& name) {
 }
 
 Task<Scene*> World::LoadSingle(const std::string& name) {
-    for (const Load& load : loads_)
-        if (load.single && load.name == name) return load.done.Task();
+    const auto latest = std::find_if(loads_.rbegin(), loads_.rend(), [](const Load& load) { return load.single; });
+    if (latest != loads_.rend() && latest->name == name) return latest->done.Task();
     loads_.push_back({name, true, Clock::Instance().FrameNumber(), TextOf(name), {}});
     return loads_.back().done.Task();
 }
@@ -82,14 +82,17 @@ Scene* World::LoadNow(const Load& load) {
     // Everything is there and found before the first call runs.
     const std::vector<Object*> all = scene.roots_;
     for (Object* root : all) root->SetInWorld(true);
-    for (Object* root : kept) root->KeepAcrossScenes();
+    for (Object* object : kept)
+        if (!object->parent_) object->KeepAcrossScenes();
     for (Object* root : all) root->MarkActive();
     for (Object* root : all) root->SyncBelow();
     return &scene;
 }
 
 void World::Unload(Scene& scene) {
-    while (!scene.roots_.empty()) Dispose(*scene.roots_.front());
+    // What goes with it may ask for the same.
+    if (std::exchange(scene.isGoing_, true)) return;
+    DisposeAll(scene.roots_);
     std::erase_if(scenes_, [&](const auto& loaded) { return loaded.get() == &scene; });
 }
 
@@ -262,19 +265,24 @@ void World::Dispose(Object& object) {
     object.doomed_ = true;
     if (object.activeSelf_) object.SetActive(false);
     object.SyncBelow();
-    while (!object.components_.empty()) {
-        Component& component = *object.components_.front();
-        Dispose(component);
-        // One that is being destroyed further up the stack goes there.
-        if (!object.components_.empty() && object.components_.front() == &component) break;
-    }
-    while (!object.children_.empty()) {
-        Object& child = *object.children_.front();
-        Dispose(child);
-        if (!object.children_.empty() && object.children_.front() == &child) child.Unlink();
+    // One that is being destroyed further up the stack goes there.
+    const auto next = [&] { return std::ranges::find(object.components_, false, &Component::disposing_); };
+    // What goes may add others.
+    while (next() != object.components_.end() || !object.children_.empty()) {
+        for (auto component = next(); component != object.components_.end(); component = next()) Dispose(**component);
+        DisposeAll(object.children_);
     }
     object.Unlink();
     object.Retire();
+}
+
+void World::DisposeAll(const std::vector<Object*>& siblings) {
+    while (!siblings.empty()) {
+        Object& first = *siblings.front();
+        Dispose(first);
+        // One that is being destroyed further up the stack only leaves here.
+        if (!siblings.empty() && siblings.front() == &first) first.Unlink();
+    }
 }
 
 void Destroy(Object* object) {
@@ -318,10 +326,11 @@ void World::Sweep() {
 void World::DestroyAll() {
     loads_.clear();
     later_.clear();
-    while (!scenes_.empty()) Unload(*scenes_.front());
-    while (!kept_.empty()) Dispose(*kept_.front());
-    // What goes may have made new objects in a fresh scene.
-    while (!scenes_.empty()) Unload(*scenes_.front());
+    // What goes may make new objects.
+    while (!scenes_.empty() || !kept_.empty()) {
+        while (!scenes_.empty()) Unload(*scenes_.front());
+        DisposeAll(kept_);
+    }
     starts_.clear();
     Sweep();
 }

@@ -19,6 +19,7 @@ private:
     friend class Object;
     std::string name_;
     std::vector<Object*> roots_;
+    bool isGoing_ = false;
 };
 
 /// All objects of the running application, and the loading of scenes.
@@ -118,6 +119,8 @@ private:
     void Place(Object& root, Scene* scene);
     void Dispose(Object& object);
     void Dispose(Component& component);
+    /// Until none is left in the list, which they leave as they go.
+    void DisposeAll(const std::vector<Object*>& siblings);
     void List(Component& component);
     template <auto Call>
     void RunSteps(Steps& steps, bool lateOrder);

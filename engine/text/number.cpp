@@ -18,9 +18,10 @@ std::string General(T value, int digits, int usual) {
     if (value == 0) return "0";
 
     char buffer[128];
-    const auto result = digits > 0 ? std::to_chars(buffer, std::end(buffer), std::abs(value), std::chars_format::scientific,
-                                                   std::min(digits, 60) - 1)
-                                   : std::to_chars(buffer, std::end(buffer), std::abs(value), std::chars_format::scientific);
+    const auto result = digits > 0
+                            ? std::to_chars(buffer, std::end(buffer), std::abs(value), std::chars_format::scientific,
+                                            std::min(digits, 60) - 1)
+                            : std::to_chars(buffer, std::end(buffer), std::abs(value), std::chars_format::scientific);
     const std::string_view written(buffer, size_t(result.ptr - buffer));
     const size_t mark = written.find('e');
     std::string significant(written.substr(0, mark));

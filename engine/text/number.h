@@ -13,8 +13,8 @@ template <std::integral T>
 std::string FromNumber(T value) {
     return std::to_string(value);
 }
-/// The general form: "0.5", "1E+20". With 0 digits the shortest text that reads back as the same number, else at most so
-/// many significant digits.
+/// The general form: "0.5", "1E+20". With 0 digits the shortest text that reads back as the same number, else at most
+/// so many significant digits.
 std::string FromNumber(double value, int digits = 0);
 std::string FromNumber(float value, int digits = 0);
 

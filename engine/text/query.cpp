@@ -16,7 +16,8 @@ int HexValue(char c) {
 }
 
 bool IsPlain(char c) {
-    return (c >= '0' && c <= '9') || (c >= 'A' && c <= 'Z') || (c >= 'a' && c <= 'z') || std::string_view("-._~").contains(c);
+    return (c >= '0' && c <= '9') || (c >= 'A' && c <= 'Z') || (c >= 'a' && c <= 'z') ||
+           std::string_view("-._~").contains(c);
 }
 
 }  // namespace
@@ -64,8 +65,9 @@ QueryPairs ParseQuery(std::string_view query) {
     for (std::string& piece : Split(query, "&", Empty::Drop)) {
         std::replace(piece.begin(), piece.end(), '+', ' ');
         const size_t mark = piece.find('=');
-        pairs.emplace_back(PercentDecode(std::string_view(piece).substr(0, mark)),
-                           mark == std::string::npos ? std::string() : PercentDecode(std::string_view(piece).substr(mark + 1)));
+        pairs.emplace_back(
+            PercentDecode(std::string_view(piece).substr(0, mark)),
+            mark == std::string::npos ? std::string() : PercentDecode(std::string_view(piece).substr(mark + 1)));
     }
     return pairs;
 }
@@ -75,7 +77,8 @@ bool IsWebAddress(std::string_view address) {
     if (mark == std::string_view::npos) return false;
     const std::string scheme = Lower(address.substr(0, mark));
     if (scheme != "http" && scheme != "https") return false;
-    if (std::any_of(address.begin(), address.end(), [](char c) { return uint8_t(c) <= ' ' || c == 0x7F; })) return false;
+    if (std::any_of(address.begin(), address.end(), [](char c) { return uint8_t(c) <= ' ' || c == 0x7F; }))
+        return false;
     const std::string_view rest = address.substr(mark + 3);
     const std::string_view host = rest.substr(0, rest.find_first_of("/?#\\"));
     return !host.substr(host.find('@') + 1).empty();

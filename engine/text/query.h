@@ -17,8 +17,8 @@ std::string PercentDecode(std::string_view text);
 
 /// "a=1&b=x%20y", in the order given.
 std::string ToQuery(const QueryPairs& pairs);
-/// Reads what `ToQuery` writes and what forms send ("+" for a blank). A leading "?" and empty pieces are skipped; a piece
-/// without "=" is a name without value.
+/// Reads what `ToQuery` writes and what forms send ("+" for a blank). A leading "?" and empty pieces are skipped; a
+/// piece without "=" is a name without value.
 QueryPairs ParseQuery(std::string_view query);
 
 /// An absolute http or https address with a host and without blanks or control characters.

@@ -51,7 +51,8 @@ RegexMatch Read(const icu::RegexMatcher& matcher) {
     RegexMatch match;
     match.start = size_t(matcher.start(status));
     match.length = size_t(matcher.end(status)) - match.start;
-    for (int32_t group = 0; group <= matcher.groupCount(); ++group) match.groups.push_back(FromIcu(matcher.group(group, status)));
+    for (int32_t group = 0; group <= matcher.groupCount(); ++group)
+        match.groups.push_back(FromIcu(matcher.group(group, status)));
     Check(status);
     return match;
 }

@@ -56,7 +56,8 @@ std::string Normalized(std::string_view text, const icu::Normalizer2* (*form)(UE
     const icu::Normalizer2* normalizer = form(status);
     if (U_FAILURE(status)) return std::string(text);
     const std::u16string units = ToUtf16(text);
-    const icu::UnicodeString normalized = normalizer->normalize(icu::UnicodeString(units.data(), int32_t(units.size())), status);
+    const icu::UnicodeString normalized =
+        normalizer->normalize(icu::UnicodeString(units.data(), int32_t(units.size())), status);
     if (U_FAILURE(status)) return std::string(text);
     return ToUtf8(std::u16string_view(normalized.getBuffer(), size_t(normalized.length())));
 }
@@ -229,18 +230,18 @@ std::string ToDisplayOrder(std::string_view line) {
 
     UErrorCode status = U_ZERO_ERROR;
     std::u16string shaped(units.size() * 2 + 1, u'\0');
-    const int32_t length = u_shapeArabic(units.data(), int32_t(units.size()), shaped.data(), int32_t(shaped.size()),
-                                         U_SHAPE_LETTERS_SHAPE | U_SHAPE_TEXT_DIRECTION_LOGICAL | U_SHAPE_LENGTH_GROW_SHRINK,
-                                         &status);
+    const int32_t length =
+        u_shapeArabic(units.data(), int32_t(units.size()), shaped.data(), int32_t(shaped.size()),
+                      U_SHAPE_LETTERS_SHAPE | U_SHAPE_TEXT_DIRECTION_LOGICAL | U_SHAPE_LENGTH_GROW_SHRINK, &status);
     if (U_FAILURE(status)) return std::string(line);
     shaped.resize(size_t(length));
 
     const std::unique_ptr<UBiDi, void (*)(UBiDi*)> order(ubidi_open(), ubidi_close);
     ubidi_setPara(order.get(), shaped.data(), length, UBIDI_RTL, nullptr, &status);
     std::u16string drawn(shaped.size() * 2 + 1, u'\0');
-    const int32_t drawnLength = ubidi_writeReordered(order.get(), drawn.data(), int32_t(drawn.size()),
-                                                     UBIDI_DO_MIRRORING | UBIDI_KEEP_BASE_COMBINING | UBIDI_REMOVE_BIDI_CONTROLS,
-                                                     &status);
+    const int32_t drawnLength =
+        ubidi_writeReordered(order.get(), drawn.data(), int32_t(drawn.size()),
+                             UBIDI_DO_MIRRORING | UBIDI_KEEP_BASE_COMBINING | UBIDI_REMOVE_BIDI_CONTROLS, &status);
     if (U_FAILURE(status)) return std::string(line);
     drawn.resize(size_t(drawnLength));
     return ToUtf8(drawn);

@@ -4,8 +4,8 @@
 #include <string_view>
 #include <vector>
 
-/// Text as data. All texts are UTF-8; a byte that is none counts as U+FFFD and never does harm. Numbers are in `number.h`,
-/// patterns in `regex.h`, web addresses in `query.h`.
+/// Text as data. All texts are UTF-8; a byte that is none counts as U+FFFD and never does harm. Numbers are in
+/// `number.h`, patterns in `regex.h`, web addresses in `query.h`.
 namespace engine::text {
 
 /// Letter by letter, whatever the device's language: no letter becomes two.
@@ -50,8 +50,8 @@ std::string Join(const std::vector<std::string>& parts, std::string_view separat
 /// Every occurrence, from the left.
 std::string Replace(std::string_view text, std::string_view what, std::string_view with);
 
-/// One line of right-to-left text as it is drawn from left to right: Arabic letters in the forms that their neighbours ask
-/// for, without vowel marks; numbers and Latin words still read left to right, brackets mirrored. A line without
+/// One line of right-to-left text as it is drawn from left to right: Arabic letters in the forms that their neighbours
+/// ask for, without vowel marks; numbers and Latin words still read left to right, brackets mirrored. A line without
 /// right-to-left letters comes back unchanged.
 std::string ToDisplayOrder(std::string_view line);
 

@@ -17,7 +17,8 @@ void LocalNotificationsStandIn::Schedule(int seconds, const Notification& notifi
     scheduled.push_back({notification, seconds, 0});
 }
 
-void LocalNotificationsStandIn::ScheduleRepeating(int firstSeconds, int intervalSeconds, const Notification& notification) {
+void LocalNotificationsStandIn::ScheduleRepeating(int firstSeconds, int intervalSeconds,
+                                                  const Notification& notification) {
     scheduled.push_back({notification, firstSeconds, intervalSeconds});
 }
 

@@ -6,9 +6,10 @@
 
 namespace engine {
 
-/// Services of other makers behind narrow interfaces, all in one pattern. The game calls `CloudStore::Instance()`. Until a
-/// platform's host sets the real service with `CloudStore::Use(…)`, a stand-in answers: it does what can be done without
-/// the maker, and records what it was asked. Tests look there and play the maker's part: `CloudStore::StandIn()`.
+/// Services of other makers behind narrow interfaces, all in one pattern. The game calls `CloudStore::Instance()`.
+/// Until a platform's host sets the real service with `CloudStore::Use(…)`, a stand-in answers: it does what can be
+/// done without the maker, and records what it was asked. Tests look there and play the maker's part:
+/// `CloudStore::StandIn()`.
 ///
 /// Notices come on the main thread, and never inside the call that leads to them.
 template <class Interface, class Recorder>

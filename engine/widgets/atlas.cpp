@@ -24,14 +24,16 @@ struct Entry {
     int height = 0;
     std::string tile;
     static constexpr auto Fields() {
-        return std::tuple(Field("file", &Entry::file), Field("borders", &Entry::borders), Field("outset", &Entry::outset),
-                          Field("height", &Entry::height), Field("tile", &Entry::tile));
+        return std::tuple(Field("file", &Entry::file), Field("borders", &Entry::borders),
+                          Field("outset", &Entry::outset), Field("height", &Entry::height),
+                          Field("tile", &Entry::tile));
     }
 };
 
 Borders ToBorders(const std::vector<float>& pixels) {
     if (pixels.size() != 4) return {};
-    return {pixels[0] / kPixelsPerUnit, pixels[1] / kPixelsPerUnit, pixels[2] / kPixelsPerUnit, pixels[3] / kPixelsPerUnit};
+    return {pixels[0] / kPixelsPerUnit, pixels[1] / kPixelsPerUnit, pixels[2] / kPixelsPerUnit,
+            pixels[3] / kPixelsPerUnit};
 }
 
 }  // namespace

@@ -35,8 +35,8 @@ struct Picture {
     bool tiles = false;
 };
 
-/// The theme's pictures by name: "card" from `assets/theme/sprites/` with what `sprites.json` says of it, "icons/bag" from
-/// `assets/theme/icons/`. They are loaded when they are first asked for, and share textures, so that widgets with
+/// The theme's pictures by name: "card" from `assets/theme/sprites/` with what `sprites.json` says of it, "icons/bag"
+/// from `assets/theme/icons/`. They are loaded when they are first asked for, and share textures, so that widgets with
 /// different ones are drawn together.
 class Atlas {
 public:

@@ -57,11 +57,16 @@ void Button::ShowState() {
                                                             : firstSprite_;
         sprite->SetSprite(own.empty() ? firstSprite_ : own);
     }
-    const std::optional<Color>& onIt = state == State::Disabled ? contentDisabled : state == State::Pressed ? contentPressed : contentNormal;
+    const std::optional<Color>& onIt = state == State::Disabled  ? contentDisabled
+                                       : state == State::Pressed ? contentPressed
+                                                                 : contentNormal;
     if (contentNormal || contentPressed || contentDisabled)
         for (size_t i = 0; i < content.size(); ++i)
             if (Widget* piece = content[i].Get())
-                piece->SetColor(onIt ? *onIt : contentNormal ? *contentNormal : i < firstContent_.size() ? firstContent_[i] : piece->GetColor());
+                piece->SetColor(onIt                       ? *onIt
+                                : contentNormal            ? *contentNormal
+                                : i < firstContent_.size() ? firstContent_[i]
+                                                           : piece->GetColor());
     widget->SetContentShift({0, -sink * way_});
 }
 

@@ -55,12 +55,13 @@ public:
     void OnClick() override;
 
     static constexpr auto Fields() {
-        return std::tuple(Field("target", &Button::target), Field("normal", &Button::normal), Field("hover", &Button::hover),
-                          Field("pressed", &Button::pressed), Field("disabled", &Button::disabled),
-                          Field("hoverSprite", &Button::hoverSprite), Field("pressedSprite", &Button::pressedSprite),
-                          Field("disabledSprite", &Button::disabledSprite), Field("content", &Button::content),
-                          Field("contentNormal", &Button::contentNormal), Field("contentPressed", &Button::contentPressed),
-                          Field("contentDisabled", &Button::contentDisabled), Field("sink", &Button::sink));
+        return std::tuple(
+            Field("target", &Button::target), Field("normal", &Button::normal), Field("hover", &Button::hover),
+            Field("pressed", &Button::pressed), Field("disabled", &Button::disabled),
+            Field("hoverSprite", &Button::hoverSprite), Field("pressedSprite", &Button::pressedSprite),
+            Field("disabledSprite", &Button::disabledSprite), Field("content", &Button::content),
+            Field("contentNormal", &Button::contentNormal), Field("contentPressed", &Button::contentPressed),
+            Field("contentDisabled", &Button::contentDisabled), Field("sink", &Button::sink));
     }
 
 protected:

@@ -5,8 +5,8 @@
 
 namespace engine {
 
-/// Told when a dragged item leaves it or comes to it: what lays its children out does so afresh. It stands on the object
-/// that the items are children of.
+/// Told when a dragged item leaves it or comes to it: what lays its children out does so afresh. It stands on the
+/// object that the items are children of.
 class ItemHolder {
 public:
     virtual ~ItemHolder() = default;
@@ -59,7 +59,6 @@ protected:
 
 private:
     bool MayStart(Vec2 delta) const;
-    void PutBelow(Object& parent);
 
     bool dragged_ = false;
     bool isCopy_ = false;

@@ -187,7 +187,20 @@ void InputField::OnDoubleClick() {
 
 void InputField::OnSelect(bool selected) {
     if (!selected) anchor_ = caret_;
+    ShowLine(selected);
     Show();
+}
+
+void InputField::ShowLine(bool focused) {
+    if (!line || focused == lineColor_.has_value()) return;
+    if (focused) {
+        lineColor_ = line->GetColor();
+        line->SetColor(focusColor);
+        return;
+    }
+    // Whoever coloured it meanwhile has the last word.
+    if (line->GetColor() == focusColor) line->SetColor(*lineColor_);
+    lineColor_.reset();
 }
 
 void InputField::OnText(const std::string& typed) {

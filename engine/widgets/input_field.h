@@ -40,6 +40,9 @@ public:
     bool isMultiline = false;
     Color placeholderColor = Color::Hex(0x4C6074);
     Color selectionColor = Color::Hex(0x4496B8, 0.4f);
+    /// Takes the focus colour while the player types here; may be none.
+    Ref<Widget> line;
+    Color focusColor = Color::Hex(0x22698A);
     /// Shown while the text is empty.
     const std::string& Placeholder() const { return placeholder_; }
     void SetPlaceholder(std::string_view placeholder);
@@ -69,7 +72,8 @@ public:
                           Field("limit", &InputField::limit), Field("password", &InputField::isPassword),
                           Field("multiline", &InputField::isMultiline),
                           Field("placeholderColor", &InputField::placeholderColor),
-                          Field("selectionColor", &InputField::selectionColor));
+                          Field("selectionColor", &InputField::selectionColor), Field("line", &InputField::line),
+                          Field("focusColor", &InputField::focusColor));
     }
 
 protected:
@@ -99,6 +103,7 @@ private:
 
     /// Brings the label up to date with text, caret and selection.
     void Show();
+    void ShowLine(bool focused);
     void ShowMarks();
     /// A password is shown as other characters: from an index in the text to one in what is shown, and back.
     int ToShown(int index) const;
@@ -124,6 +129,7 @@ private:
     int firstPlace_ = 0, firstRow_ = 0, rowsInSight_ = 1;
     int shownWidth_ = 0, shownHeight_ = 0;
     double blinksSince_ = 0;
+    std::optional<Color> lineColor_;
     int notices_ = 0;
 };
 

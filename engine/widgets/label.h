@@ -27,8 +27,8 @@ public:
     void SetOverflow(TextOverflow overflow) { Set(overflow_, overflow); }
     Vec2 Spacing() const { return spacing_; }
     void SetSpacing(Vec2 spacing) { Set(spacing_, spacing); }
-    /// A box that takes the text's height grows up to this one; then the text shrinks, and at its least size it is cut off
-    /// with "…". 0 is without bounds.
+    /// A box that takes the text's height grows up to this one; then the text shrinks, and at its least size it is cut
+    /// off with "…". 0 is without bounds.
     int MostHeight() const { return mostHeight_; }
     void SetMostHeight(int height) { Set(mostHeight_, height); }
     int MaxLines() const { return maxLines_; }

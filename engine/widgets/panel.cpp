@@ -113,10 +113,12 @@ void AddBounds(const Object& object, const Object& space, const Matrix* above, B
         for (const Widget* widget : object.GetAll<Widget>())
             if (widget->IsOn()) rects.push_back(widget->LocalRect());
     // Reading a rectangle may have moved its object, so the way is taken after it.
-    const Matrix way = above ? *above * Matrix::Place(object.LocalPosition(), object.LocalRotation(), object.LocalScale())
-                             : ToSpaceOf(space, object);
+    const Matrix way = above
+                           ? *above * Matrix::Place(object.LocalPosition(), object.LocalRotation(), object.LocalScale())
+                           : ToSpaceOf(space, object);
     for (const Rect& rect : rects)
-        for (const Vec2 corner : {Vec2{rect.x, rect.y}, Vec2{rect.x, rect.Top()}, Vec2{rect.Right(), rect.Top()}, Vec2{rect.Right(), rect.y}})
+        for (const Vec2 corner : {Vec2{rect.x, rect.y}, Vec2{rect.x, rect.Top()}, Vec2{rect.Right(), rect.Top()},
+                                  Vec2{rect.Right(), rect.y}})
             bounds.Add(way.Point(corner));
     if (isWindow) return;
     for (const Object* child : object.Children()) AddBounds(*child, space, &way, bounds);
@@ -182,8 +184,9 @@ bool Panel::IsClippedAway(const Widget& widget) const {
     if (!clip_) return false;
     Bounds bounds;
     for (const Vec3 corner : widget.Corners()) bounds.Add(clip_->toClip.Point(corner));
-    return !Overlap({bounds.min.x - kOutset, bounds.min.y - kOutset, bounds.Size().x + 2 * kOutset, bounds.Size().y + 2 * kOutset},
-                    clip_->area);
+    return !Overlap(
+        {bounds.min.x - kOutset, bounds.min.y - kOutset, bounds.Size().x + 2 * kOutset, bounds.Size().y + 2 * kOutset},
+        clip_->area);
 }
 
 bool Panel::Refresh() {
@@ -205,7 +208,8 @@ bool Panel::Refresh() {
         for (const Widget* above = widget->Above(); above; above = above->Above()) {
             alphaAbove *= above->color_.a;
             shown = shown && !above->offScreen_;
-            if (above->contentShift_ != Vec2{}) shift += toLocal.Direction(above->object().World().Direction(above->contentShift_));
+            if (above->contentShift_ != Vec2{})
+                shift += toLocal.Direction(above->object().World().Direction(above->contentShift_));
         }
         const bool visible = shown && alphaAbove * widget->color_.a > 0.001f && !IsClippedAway(*widget);
         Matrix place = toLocal * widget->object().World();
@@ -216,7 +220,8 @@ bool Panel::Refresh() {
         bool moved = false;
         for (int column = 0; column < 4; ++column)
             for (int row = 0; row < 3; ++row)
-                moved = moved || std::abs(place.m[column][row] - drawn.place.m[column][row]) > (column == 3 ? 2e-3f : 1e-5f);
+                moved = moved ||
+                        std::abs(place.m[column][row] - drawn.place.m[column][row]) > (column == 3 ? 2e-3f : 1e-5f);
         if (moved) drawn.place = place;
         const bool faded = alphaAbove != drawn.alphaAbove;
         drawn.alphaAbove = alphaAbove;
@@ -230,10 +235,11 @@ bool Panel::Refresh() {
             Guarded("drawing a widget", [&] { widget->Fill(shapes, widget->color_); });
             std::erase_if(shapes, [](const Widget::Shape& shape) { return shape.vertices.size() < 4; });
             // The same quads in other colours can go where the old ones were.
-            whole = whole && std::ranges::equal(shapes, drawn.shapes, [](const Widget::Shape& a, const Widget::Shape& b) {
-                        return a.texture == b.texture && a.material == b.material &&
-                               std::ranges::equal(a.vertices, b.vertices, {}, &FlatVertex::position, &FlatVertex::position);
-                    });
+            whole =
+                whole && std::ranges::equal(shapes, drawn.shapes, [](const Widget::Shape& a, const Widget::Shape& b) {
+                    return a.texture == b.texture && a.material == b.material &&
+                           std::ranges::equal(a.vertices, b.vertices, {}, &FlatVertex::position, &FlatVertex::position);
+                });
             drawn.shapes = std::move(shapes);
         } else if (!faded) {
             continue;

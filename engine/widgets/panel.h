@@ -4,8 +4,8 @@
 
 namespace engine {
 
-/// Draws the widgets below it, in the order of their depths, up to the next panel. Widgets that have none above them get
-/// one at their root.
+/// Draws the widgets below it, in the order of their depths, up to the next panel. Widgets that have none above them
+/// get one at their root.
 class Panel : public Component {
 public:
     Panel();
@@ -20,7 +20,8 @@ public:
     /// The nearest one above it; may be none.
     Panel* Above() const;
 
-    // Its rectangle: that of `area`, if there is one; else its own size, 0 taking the screen's; in the object's own space.
+    // Its rectangle: that of `area`, if there is one; else its own size, 0 taking the screen's; in the object's own
+    // space.
     Rect LocalRect() const;
     std::array<Vec3, 4> Corners() const;
     int Width() const;
@@ -47,10 +48,10 @@ public:
     int firstQueue = 0;
 
     static constexpr auto Fields() {
-        return std::tuple(Field("depth", &Panel::depth_), Field("alpha", &Panel::alpha_), Field("width", &Panel::width_),
-                          Field("height", &Panel::height_), Field("area", &Panel::area), Field("clips", &Panel::clips),
-                          Field("clipOffset", &Panel::clipOffset), Field("softness", &Panel::softness),
-                          Field("firstQueue", &Panel::firstQueue));
+        return std::tuple(Field("depth", &Panel::depth_), Field("alpha", &Panel::alpha_),
+                          Field("width", &Panel::width_), Field("height", &Panel::height_), Field("area", &Panel::area),
+                          Field("clips", &Panel::clips), Field("clipOffset", &Panel::clipOffset),
+                          Field("softness", &Panel::softness), Field("firstQueue", &Panel::firstQueue));
     }
 
 protected:
@@ -81,8 +82,8 @@ private:
     bool stale_ = true;
 };
 
-/// The bounds of all widgets that are on, on an object and below it, in the space of another one; none when there are none.
-/// A panel that clips counts with its rectangle; what is about to be destroyed doesn't count.
+/// The bounds of all widgets that are on, on an object and below it, in the space of another one; none when there are
+/// none. A panel that clips counts with its rectangle; what is about to be destroyed doesn't count.
 std::optional<Rect> WidgetBounds(const Object& object, const Object& space);
 
 }  // namespace engine

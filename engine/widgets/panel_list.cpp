@@ -52,8 +52,10 @@ void PanelList::Order() {
     // Those that stand in the 3D scene hide each other as the player sees them.
     const Camera* camera = Camera::Main();
     for (Panel* panel : panels_)
-        panel->nearness_ = camera && !panel->object().GetAbove<UiRoot>() ? -camera->WorldToScreen(panel->object().Position()).z : 0;
-    std::ranges::sort(panels_, {}, [](const Panel* panel) { return std::tuple(panel->depth_, panel->nearness_, panel->order_); });
+        panel->nearness_ =
+            camera && !panel->object().GetAbove<UiRoot>() ? -camera->WorldToScreen(panel->object().Position()).z : 0;
+    std::ranges::sort(panels_, {},
+                      [](const Panel* panel) { return std::tuple(panel->depth_, panel->nearness_, panel->order_); });
 }
 
 void PanelList::Sort() {

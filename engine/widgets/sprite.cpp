@@ -117,7 +117,8 @@ void Sprite::Fill(std::vector<Shape>& shapes, const Color& color) const {
 
     const Rect own = LocalRect();
     Rect rect{own.x - picture.outset.left, own.y - picture.outset.bottom,
-              own.width + picture.outset.left + picture.outset.right, own.height + picture.outset.top + picture.outset.bottom};
+              own.width + picture.outset.left + picture.outset.right,
+              own.height + picture.outset.top + picture.outset.bottom};
     if (picture.fixedHeight && rect.height > picture.size.y) {
         rect.y += (rect.height - picture.size.y) * 0.5f;
         rect.height = picture.size.y;
@@ -125,19 +126,22 @@ void Sprite::Fill(std::vector<Shape>& shapes, const Color& color) const {
     const float perUnitX = picture.uv.width / picture.size.x, perUnitY = picture.uv.height / picture.size.y;
 
     if (mode_ == Mode::Tiled || picture.tiles) {
-        const auto count = [](float length, float size) { return std::clamp(int(std::ceil(length / size - 0.01f)), 1, kMostTiles); };
+        const auto count = [](float length, float size) {
+            return std::clamp(int(std::ceil(length / size - 0.01f)), 1, kMostTiles);
+        };
         if (picture.tiles) {
             const int tiles = std::clamp(int(rect.width / picture.size.x), 1, kMostTiles * 4);
             const float step = rect.width / float(tiles), width = std::min(step, picture.size.x);
             for (int i = 0; i < tiles; ++i)
-                shape.AddQuad({rect.x + (float(i) + 0.5f) * step - width * 0.5f, rect.Center().y - picture.size.y * 0.5f, width,
-                               picture.size.y},
+                shape.AddQuad({rect.x + (float(i) + 0.5f) * step - width * 0.5f,
+                               rect.Center().y - picture.size.y * 0.5f, width, picture.size.y},
                               picture.uv, color);
         } else {
             for (int row = 0; row < count(rect.height, picture.size.y); ++row)
                 for (int column = 0; column < count(rect.width, picture.size.x); ++column) {
                     const Vec2 at{float(column) * picture.size.x, float(row) * picture.size.y};
-                    const Vec2 size{std::min(picture.size.x, rect.width - at.x), std::min(picture.size.y, rect.height - at.y)};
+                    const Vec2 size{std::min(picture.size.x, rect.width - at.x),
+                                    std::min(picture.size.y, rect.height - at.y)};
                     shape.AddQuad({rect.x + at.x, rect.y + at.y, size.x, size.y},
                                   {picture.uv.x, picture.uv.y, size.x * perUnitX, size.y * perUnitY}, color);
                 }
@@ -153,8 +157,10 @@ void Sprite::Fill(std::vector<Shape>& shapes, const Color& color) const {
         else if (borders.top + borders.bottom > 0)
             shrink = std::min(shrink, rect.height / (borders.top + borders.bottom));
         if (borders.left + borders.right > 0) shrink = std::min(shrink, rect.width / (borders.left + borders.right));
-        const std::array<float, 4> x{rect.x, rect.x + borders.left * shrink, rect.Right() - borders.right * shrink, rect.Right()};
-        const std::array<float, 4> y{rect.y, rect.y + borders.bottom * shrink, rect.Top() - borders.top * shrink, rect.Top()};
+        const std::array<float, 4> x{rect.x, rect.x + borders.left * shrink, rect.Right() - borders.right * shrink,
+                                     rect.Right()};
+        const std::array<float, 4> y{rect.y, rect.y + borders.bottom * shrink, rect.Top() - borders.top * shrink,
+                                     rect.Top()};
         const std::array<float, 4> u{picture.uv.x, picture.uv.x + borders.left * perUnitX,
                                      picture.uv.Right() - borders.right * perUnitX, picture.uv.Right()};
         const std::array<float, 4> v{picture.uv.y, picture.uv.y + borders.bottom * perUnitY,
@@ -176,7 +182,8 @@ void Sprite::Fill(std::vector<Shape>& shapes, const Color& color) const {
     }
 
     const Vec2 middle = own.Center();
-    const bool mirrorX = flip_ == Flip::Horizontal || flip_ == Flip::Both, mirrorY = flip_ == Flip::Vertical || flip_ == Flip::Both;
+    const bool mirrorX = flip_ == Flip::Horizontal || flip_ == Flip::Both,
+               mirrorY = flip_ == Flip::Vertical || flip_ == Flip::Both;
     for (FlatVertex& vertex : shape.vertices) {
         if (mirrorX) vertex.position.x = 2 * middle.x - vertex.position.x;
         if (mirrorY) vertex.position.y = 2 * middle.y - vertex.position.y;

@@ -16,15 +16,17 @@ void CutToFill(Widget::Shape& shape, const Rect& whole, FillDirection direction,
 /// A picture of the theme, or a texture, that stretches to the widget's size. Its colour tints it.
 class Sprite : public Widget {
 public:
-    /// `Sliced` keeps the borders' size, and is `Simple` for a picture that has none. `Filled` is sliced and shows the part
-    /// that `fillAmount` says.
+    /// `Sliced` keeps the borders' size, and is `Simple` for a picture that has none. `Filled` is sliced and shows the
+    /// part that `fillAmount` says.
     enum class Mode { Simple, Sliced, Tiled, Filled };
     friend constexpr auto EnumMembers(Mode) {
-        return std::array{EnumMember{"Simple", 0}, EnumMember{"Sliced", 1}, EnumMember{"Tiled", 2}, EnumMember{"Filled", 3}};
+        return std::array{EnumMember{"Simple", 0}, EnumMember{"Sliced", 1}, EnumMember{"Tiled", 2},
+                          EnumMember{"Filled", 3}};
     }
     enum class Flip { None, Horizontal, Vertical, Both };
     friend constexpr auto EnumMembers(Flip) {
-        return std::array{EnumMember{"None", 0}, EnumMember{"Horizontal", 1}, EnumMember{"Vertical", 2}, EnumMember{"Both", 3}};
+        return std::array{EnumMember{"None", 0}, EnumMember{"Horizontal", 1}, EnumMember{"Vertical", 2},
+                          EnumMember{"Both", 3}};
     }
 
     /// By its name in the theme, see `Atlas`; an empty one shows nothing.
@@ -48,12 +50,12 @@ public:
     void Fill(std::vector<Shape>& shapes, const Color& color) const override;
 
     static constexpr auto Fields() {
-        return std::tuple_cat(
-            Widget::Fields(),
-            std::tuple(Field("sprite", &Sprite::sprite_), Field("texture", &Sprite::texture_),
-                       Field("borders", &Sprite::borders_), Field("mode", &Sprite::mode_), Field("flip", &Sprite::flip_),
-                       Field("fillAmount", &Sprite::fillAmount_), Field("fillDirection", &Sprite::fillDirection_),
-                       Field("fillFromOtherEnd", &Sprite::fillFromOtherEnd_)));
+        return std::tuple_cat(Widget::Fields(),
+                              std::tuple(Field("sprite", &Sprite::sprite_), Field("texture", &Sprite::texture_),
+                                         Field("borders", &Sprite::borders_), Field("mode", &Sprite::mode_),
+                                         Field("flip", &Sprite::flip_), Field("fillAmount", &Sprite::fillAmount_),
+                                         Field("fillDirection", &Sprite::fillDirection_),
+                                         Field("fillFromOtherEnd", &Sprite::fillFromOtherEnd_)));
     }
 
 private:

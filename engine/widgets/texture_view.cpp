@@ -24,7 +24,8 @@ void TextureView::SetFit(Fit fit) {
 void TextureView::Fill(std::vector<Shape>& shapes, const Color& color) const {
     if (!texture_) return;
     Rect at = LocalRect(), uv = uvRect_;
-    const float width = float(texture_->Width()) * std::abs(uv.width), height = float(texture_->Height()) * std::abs(uv.height);
+    const float width = float(texture_->Width()) * std::abs(uv.width),
+                height = float(texture_->Height()) * std::abs(uv.height);
     if (fit_ != Fit::Stretch && width > 0 && height > 0) {
         const float wider = (width / height) / (at.width / at.height);
         if (fit_ == Fit::Cover) {
@@ -37,6 +38,11 @@ void TextureView::Fill(std::vector<Shape>& shapes, const Color& color) const {
             at = {middle.x - size.x * 0.5f, middle.y - size.y * 0.5f, size.x, size.y};
         }
     }
+    // A large photo in a small frame would look grainy.
+    constexpr float kGrainyFrom = 1.5f;
+    if (float(texture_->Width()) * std::abs(uv.width) > at.width * kGrainyFrom ||
+        float(texture_->Height()) * std::abs(uv.height) > at.height * kGrainyFrom)
+        texture_->mipmaps = true;
     Shape& shape = shapes.emplace_back();
     shape.texture = texture_;
     shape.material = material_;

@@ -4,8 +4,8 @@
 
 namespace engine {
 
-/// Makes its object take touches, below a panel. It is as large as the object's widget, or has a size of its own. Rays and
-/// bodies of the 3D scene don't meet it.
+/// Makes its object take touches, below a panel. It is as large as the object's widget, or has a size of its own. Rays
+/// and bodies of the 3D scene don't meet it.
 class TouchArea : public Component {
 public:
     TouchArea();
@@ -18,7 +18,9 @@ public:
     /// In the object's own space.
     Rect LocalRect() const;
 
-    static constexpr auto Fields() { return std::tuple(Field("size", &TouchArea::size), Field("center", &TouchArea::center)); }
+    static constexpr auto Fields() {
+        return std::tuple(Field("size", &TouchArea::size), Field("center", &TouchArea::center));
+    }
 
 protected:
     void Enabled() override;

@@ -15,8 +15,8 @@ class TouchArea;
 /// Brings what the player does to the widgets: the event cameras look, highest first, for the frontmost object with an
 /// enabled `TouchArea`, and its `TouchTarget` components hear of it.
 ///
-/// A press that lets go over the same object is a click; once something above or there takes the finger's way for a drag,
-/// it is none. Keys and typed text go to the object that was clicked last.
+/// A press that lets go over the same object is a click; once something above or there takes the finger's way for a
+/// drag, it is none. Keys and typed text go to the object that was clicked last.
 class TouchEvents {
 public:
     static TouchEvents& Instance();
@@ -30,16 +30,16 @@ public:
         Vec3 point;
         Ref<Camera> camera;
     };
-    /// What a touch at this point of the screen, in pixels, would meet; none when no widget takes it. What lies on and below
-    /// `except` is looked through.
+    /// What a touch at this point of the screen, in pixels, would meet; none when no widget takes it. What lies on and
+    /// below `except` is looked through.
     std::optional<Hit> At(Vec2 point, const Object* except = nullptr);
 
-    /// The touch whose event is under way, else the last one. Its id is -1 for the mouse's left button, -2 and -3 for the
-    /// right and the middle one, and counts from 0 for fingers.
+    /// The touch whose event is under way, else the last one. Its id is -1 for the mouse's left button, -2 and -3 for
+    /// the right and the middle one, and counts from 0 for fingers.
     const Touch& Current() const { return current_; }
     Vec2 LastPosition() const { return current_.position; }
-    /// What it met when it was pressed or let go: at a drag's end, what lies under the thing that was dragged. Its object is
-    /// none when there was nothing.
+    /// What it met when it was pressed or let go: at a drag's end, what lies under the thing that was dragged. Its
+    /// object is none when there was nothing.
     const Hit& LastHit() const { return lastHit_; }
     /// Where it points to in the plane that an object lies in, in the object's own space, also beside the object.
     Vec2 PointOn(const Object& object) const;

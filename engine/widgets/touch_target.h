@@ -20,8 +20,8 @@ public:
     virtual void OnHover(bool over) { (void)over; }
     /// It was clicked last, and keys and typed text go to it; false when another one is.
     virtual void OnSelect(bool selected) { (void)selected; }
-    // A drag goes to the pressed object or, when nothing there takes it, to the nearest one above that does: a list moves
-    // under a button, which then isn't clicked.
+    // A drag goes to the pressed object or, when nothing there takes it, to the nearest one above that does: a list
+    // moves under a button, which then isn't clicked.
     /// Before the first `OnDrag`.
     virtual void OnDragStart() {}
     /// With the way the finger went in pixels.

@@ -4,8 +4,8 @@
 
 namespace engine {
 
-/// Makes its object the middle of a screen: what is below it counts in units, 720 of them to the screen's height, and is
-/// 2 high in the world whatever the resolution. Its width follows the screen's shape.
+/// Makes its object the middle of a screen: what is below it counts in units, 720 of them to the screen's height, and
+/// is 2 high in the world whatever the resolution. Its width follows the screen's shape.
 class UiRoot : public Component {
 public:
     /// An object with a `UiRoot`, a panel, and a camera of its own that takes touches; all on layer UI.

@@ -119,8 +119,8 @@ Vec3 Widget::WorldCenter() const {
 void Widget::Settle() const {
     const Reading reading;
     if (!reading.isOutermost) return SettleOnce(Reading::Number());
-    // A box grows with its text, whose width is the box's: that settles in the second round. Sizes that chase each other
-    // must end too.
+    // A box grows with its text, whose width is the box's: that settles in the second round. Sizes that chase each
+    // other must end too.
     for (int round = 0; round < 4; ++round) {
         Reading::resized = false;
         SettleOnce(Reading::Next());
@@ -154,7 +154,9 @@ void Widget::SizeByContent() {
     if (width != width_ || height != height_) SetSize(width, height);
 }
 
-bool Widget::IsAnchored() const { return leftAnchor.target || rightAnchor.target || bottomAnchor.target || topAnchor.target; }
+bool Widget::IsAnchored() const {
+    return leftAnchor.target || rightAnchor.target || bottomAnchor.target || topAnchor.target;
+}
 
 void Widget::ClearAnchors() { leftAnchor = rightAnchor = bottomAnchor = topAnchor = {}; }
 
@@ -165,7 +167,10 @@ void Widget::PlaceByAnchors() {
         const Widget* widget = target.Get<Widget>();
         const Panel* panel = widget ? nullptr : target.Get<Panel>();
         const UiRoot* screen = widget || panel ? nullptr : target.Get<UiRoot>();
-        const Rect rect = widget ? widget->LocalRect() : panel ? panel->LocalRect() : screen ? screen->LocalRect() : Rect{};
+        const Rect rect = widget   ? widget->LocalRect()
+                          : panel  ? panel->LocalRect()
+                          : screen ? screen->LocalRect()
+                                   : Rect{};
         if (&target == space) return {rect.x, rect.y, rect.Right(), rect.Top()};
         if (!toSpace) toSpace = space ? space->World().Inverse() : Matrix{};
         const bool isFlat = widget || panel || screen;
@@ -173,12 +178,15 @@ void Widget::PlaceByAnchors() {
         if (!isFlat && root && !target.GetAbove<UiRoot>()) {
             // A thing of the 3D scene: where the player sees it.
             const Camera* camera = Camera::Main();
-            const Vec3 seen = camera ? root->FromScreen(camera->WorldToScreen(target.Position()).XY()) : target.Position();
+            const Vec3 seen =
+                camera ? root->FromScreen(camera->WorldToScreen(target.Position()).XY()) : target.Position();
             const Vec3 place = toSpace->Point(seen);
             return {place.x, place.y, place.x, place.y};
         }
         const std::array<Vec3, 4> corners = CornersOf(rect, target);
-        const auto middle = [&](int a, int b) { return toSpace->Point((corners[size_t(a)] + corners[size_t(b)]) * 0.5f); };
+        const auto middle = [&](int a, int b) {
+            return toSpace->Point((corners[size_t(a)] + corners[size_t(b)]) * 0.5f);
+        };
         return {middle(0, 1).x, middle(0, 3).y, middle(2, 3).x, middle(1, 2).y};
     };
     const auto along = [](const Anchor& anchor, float from, float to) {
@@ -216,8 +224,8 @@ void Widget::PlaceByAnchors() {
         return otherwise;
     };
     const Vec3 before = object().LocalPosition();
-    object().SetLocalPosition({place(left, right, width_, pivot.x, before.x), place(bottom, top, height_, pivot.y, before.y),
-                               before.z});
+    object().SetLocalPosition(
+        {place(left, right, width_, pivot.x, before.x), place(bottom, top, height_, pivot.y, before.y), before.z});
 }
 
 void Widget::FollowInScene(Object* target) {

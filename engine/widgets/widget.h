@@ -92,8 +92,8 @@ public:
     Panel* GetPanel() const;
     /// The nearest one above it; may be none.
     Widget* Above() const;
-    /// Its place in the render queue: particles one lower are drawn just before it, one higher just after it. 0 until it
-    /// has been drawn once.
+    /// Its place in the render queue: particles one lower are drawn just before it, one higher just after it. 0 until
+    /// it has been drawn once.
     int RenderQueue() const;
     /// On, and not hidden by `FollowInScene`, here or above.
     bool IsShown() const;
@@ -102,9 +102,9 @@ public:
     void SetContentShift(Vec2 shift);
     Vec2 ContentShift() const { return contentShift_; }
 
-    /// Fills what is drawn, in the object's own space, into batches by texture. `color` is the widget's own; the alpha of
-    /// what is above it comes later, so that fading a whole screen fills nothing anew.
-    /// Each picture is appended as quads with `AddQuad`.
+    /// Fills what is drawn, in the object's own space, into batches by texture. `color` is the widget's own; the alpha
+    /// of what is above it comes later, so that fading a whole screen fills nothing anew. Each picture is appended as
+    /// quads with `AddQuad`.
     struct Shape {
         std::shared_ptr<Texture> texture;
         std::shared_ptr<Material> material;
@@ -117,8 +117,9 @@ public:
     void MarkChanged() { changed_ = true; }
 
     static constexpr auto Fields() {
-        return std::tuple(Field("width", &Widget::width_), Field("height", &Widget::height_), Field("pivot", &Widget::pivot_),
-                          Field("depth", &Widget::depth_), Field("color", &Widget::color_), Field("alpha", &Widget::color_, {}, &ReadAlpha),
+        return std::tuple(Field("width", &Widget::width_), Field("height", &Widget::height_),
+                          Field("pivot", &Widget::pivot_), Field("depth", &Widget::depth_),
+                          Field("color", &Widget::color_), Field("alpha", &Widget::color_, {}, &ReadAlpha),
                           Field("left", &Widget::leftAnchor), Field("right", &Widget::rightAnchor),
                           Field("bottom", &Widget::bottomAnchor), Field("top", &Widget::topAnchor),
                           Field("widthBy", &Widget::widthBy), Field("heightBy", &Widget::heightBy));

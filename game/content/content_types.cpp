@@ -1,12 +1,16 @@
 #include "game/content/content_types.h"
 
+#include "game/content/bundle_init.h"
 #include "game/content/language_service.h"
+#include "game/content/task_dispatcher.h"
 #include "game/content/texture_pool_service.h"
 #include "game/core/provided.h"
 
 namespace game {
 
 void RegisterContentTypes() {
+    engine::ComponentTypes::Register<BundleInit>("BundleInit");
+    engine::ComponentTypes::Register<TaskDispatcher>("TaskDispatcher");
     Provided<ILanguageService>::By<LanguageService>();
     Provided<ITexturePool>::By<TexturePoolService>();
 }

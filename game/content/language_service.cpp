@@ -7,13 +7,19 @@
 #include "engine/text/text.h"
 #include "engine/widgets/bitmap_font.h"
 #include "engine/widgets/label.h"
+#include "game/content/variation_service.h"
 #include "game/core/event_timer_service.h"
-#include "game/core/globals.h"
+#include "game/core/i_analytics_service.h"
+#include "game/core/i_game_config_model.h"
+#include "game/core/loading_service.h"
+#include "game/core/provided.h"
+#include "game/core/redirect.h"
 
 namespace game {
 
 namespace {
 constexpr std::string_view kNativeLanguage = "prefs.nativeLanguage";
+constexpr std::string_view kStrings = "sheet.strings";
 constexpr std::string_view kResetState = "runtime.reset_language.state";
 constexpr double kResetSeconds = 2;
 
@@ -23,13 +29,12 @@ struct LanguageData {
     bool rtl = false;
 
     static constexpr auto Fields() {
-        return std::tuple(engine::Field("id", &LanguageData::id), engine::Field("name", &LanguageData::name),
-                          engine::Field("code", &LanguageData::code),
-                          engine::Field("englishName", &LanguageData::englishName),
-                          engine::Field("displayName", &LanguageData::displayName),
-                          engine::Field("rtl", &LanguageData::rtl), engine::Field("customFont", &LanguageData::customFont),
-                          engine::Field("fontType", &LanguageData::fontType),
-                          engine::Field("displayText", &LanguageData::displayText));
+        return std::tuple(
+            engine::Field("id", &LanguageData::id), engine::Field("name", &LanguageData::name),
+            engine::Field("code", &LanguageData::code), engine::Field("englishName", &LanguageData::englishName),
+            engine::Field("displayName", &LanguageData::displayName), engine::Field("rtl", &LanguageData::rtl),
+            engine::Field("customFont", &LanguageData::customFont), engine::Field("fontType", &LanguageData::fontType),
+            engine::Field("displayText", &LanguageData::displayText));
     }
 };
 
@@ -151,7 +156,8 @@ void LanguageService::Init() {
     if (!table) throw std::runtime_error("there is no table language_data");
     Globals& globals = Globals::Instance();
     for (const auto& data : engine::FromJson<std::vector<LanguageData>>(engine::Json::Parse(*table))) {
-        Language language{data.code, data.name, data.englishName, data.displayName, data.rtl, data.displayText, nullptr, {}};
+        Language language{data.code, data.name,        data.englishName, data.displayName,
+                          data.rtl,  data.displayText, nullptr,          {}};
         if (!data.customFont.empty()) {
             language.customFont = LoadFont(data);
             language.fontType = data.fontType == "bmf" ? "bmf" : "ttf";
@@ -166,8 +172,10 @@ void LanguageService::Init() {
         globals.Set(root + "displayText", language.displayText);
         globals.Set(root + "fontType", language.fontType.empty() ? engine::Value() : engine::Value(language.fontType));
         globals.Set(root + "font", language.customFont);
-        if (!languages_.emplace(data.id, std::move(language)).second)
-            throw std::runtime_error("language_data has two languages " + data.id);
+        const auto [entry, isNew] = languages_.emplace(data.id, std::move(language));
+        if (!isNew || !languagesByCode_.emplace(engine::text::Lower(data.code), &entry->second).second)
+            throw std::runtime_error("language_data has two languages " + data.id + " or " + data.code);
+        supportedLanguages_.Add(data.id);
     }
 }
 
@@ -177,6 +185,72 @@ const Language* LanguageService::Find(const std::string& id) const {
 }
 
 std::string LanguageService::language() const { return Globals::Instance().Get<std::string>(kNativeLanguage); }
+
+void LanguageService::language(const std::string& id) {
+    if (!NativeLanguageSupport(id))
+        return engine::Log::Error("LanguageService: Tried to set language to unsupported language - {}", id);
+    Provided<IGameConfigModel>::Instance().SetNativeLanguage(engine::text::Lower(id));
+}
+
+bool LanguageService::NativeLanguageSupport(const std::string& id) const {
+    return supportedLanguages_.Has(engine::text::Lower(id));
+}
+
+void LanguageService::SetSupportedLanguages(const List<std::string>& ids) {
+    Init();
+    for (const std::string& id : ids) {
+        if (NativeLanguageSupport(id))
+            engine::Log::Warning("LanguageService: Duplicate language found - {}", id);
+        else if (Find(id))
+            supportedLanguages_.Add(engine::text::Lower(id));
+        else
+            engine::Log::Warning("LanguageService: Language data not found for {}", id);
+    }
+}
+
+void LanguageService::SetLanguage(const std::string& id) {
+    Provided<IGameConfigModel>::Instance().SetNativeLanguage(id);
+    RedirectStrings();
+    Provided<IAnalyticsService>::Instance().UpdateUser("LANGUAGE", language());
+}
+
+void LanguageService::ApplyLanguage(const std::string&, engine::Callback<void()> callback) {
+    if (callback) finished_.Add(std::move(callback));
+    RedirectStrings();
+    VariationService& variations = VariationService::Instance();
+    variations.SetNativePatches(language());
+    // Nobody reports that nothing was applied.
+    if (variations.GetNativePatches(language()).empty())
+        OnLanguageApplied();
+    else
+        variations.ApplyNativePatches(language(), engine::Bind<&LanguageService::OnLanguageApplied>(this));
+}
+
+void LanguageService::OnLanguageApplied() {
+    LoadingService::Instance().Hide();
+    finished_();
+}
+
+void LanguageService::RedirectStrings() {
+    Globals& globals = Globals::Instance();
+    if (const auto table = globals.Get<List<std::string>>(kStrings); !table->empty() && table != strings_) {
+        strings_ = table;
+        texts_.assign(table->size(), nullptr);
+    }
+    // Content puts the ids of its own texts in their place. Those have one language only.
+    const auto ofContent = globals.Get<Set<std::string>>(kStrings);
+    const std::string code = GetCurrentLanguageCode();
+    std::string key(kStrings);
+    key += '.';
+    const size_t root = key.size();
+    for (size_t i = 0; i < texts_.size(); ++i) {
+        const std::string& id = (*strings_)[i];
+        if (!ofContent->empty() && ofContent->Has(id)) continue;
+        key.replace(root, key.npos, id).append(".").append(code);
+        if (!texts_[i] || !texts_[i]->Follow(key))
+            texts_[i] = Redirect::Create(key, key.substr(0, key.size() - code.size()) + "text");
+    }
+}
 
 std::string LanguageService::GetCurrentLanguageCode() const { return ConvertSysLanguageToName(language()); }
 
@@ -188,6 +262,16 @@ std::string LanguageService::ConvertSysLanguageToName(const std::string& id) con
 std::shared_ptr<engine::Font> LanguageService::GetFontForCurrentLanguage() const {
     const Language* found = Find(language());
     return found ? found->customFont : nullptr;
+}
+
+std::shared_ptr<engine::Font> LanguageService::GetFontForLanguageCode(const std::string& code) const {
+    const auto found = languagesByCode_.find(engine::text::Lower(code));
+    return found == languagesByCode_.end() ? nullptr : found->second->customFont;
+}
+
+std::string LanguageService::GetFontTypeForCurrentLanguage() const {
+    const Language* found = Find(language());
+    return found ? found->fontType : "ttf";
 }
 
 int LanguageService::GetAlignment(const std::string& id) const {
@@ -231,6 +315,32 @@ std::string LanguageService::HandleText(const std::string& text, engine::Label& 
     std::vector<std::string> lines;
     for (const std::string& line : wrapped) measure.AddFitting(line, lines);
     return InDisplayOrder(lines);
+}
+
+std::string LanguageService::DecomposeSyllables(const std::string& text) {
+    constexpr std::u32string_view kInitials = U"ㄱㄲㄴㄷㄸㄹㅁㅂㅃㅅㅆㅇㅈㅉㅊㅋㅌㅍㅎ";
+    constexpr std::u32string_view kMedials = U"ㅏㅐㅑㅒㅓㅔㅕㅖㅗㅘㅙㅚㅛㅜㅝㅞㅟㅠㅡㅢㅣ";
+    /// Behind none.
+    constexpr std::u32string_view kFinals = U"ㄱㄲㄳㄴㄵㄶㄷㄹㄺㄻㄼㄽㄾㄿㅀㅁㅂㅄㅅㅆㅇㅈㅊㅋㅌㅍㅎ";
+    constexpr char32_t kFirst = U'가', kLast = U'힣';
+    std::u32string letters;
+    for (const char32_t c : engine::text::ToUtf32(text)) {
+        if (c < kFirst || c > kLast) {
+            letters += c;
+            continue;
+        }
+        const size_t syllable = c - kFirst, ofInitial = kMedials.size() * (kFinals.size() + 1);
+        letters += kInitials[syllable / ofInitial];
+        letters += kMedials[syllable % ofInitial / (kFinals.size() + 1)];
+        if (const size_t last = syllable % (kFinals.size() + 1)) letters += kFinals[last - 1];
+    }
+    return engine::text::ToUtf8(letters);
+}
+
+std::string LanguageService::RemoveDiacritics(const std::string& text) {
+    std::u32string letters = engine::text::ToUtf32(engine::text::Decompose(text));
+    std::erase_if(letters, &engine::text::IsMark);
+    return engine::text::Compose(engine::text::ToUtf8(letters));
 }
 
 }  // namespace game

@@ -1,11 +1,14 @@
 #pragma once
 
 #include <unordered_map>
-#include <vector>
 
+#include "engine/core/callback.h"
+#include "game/core/collections.h"
 #include "game/core/i_language_service.h"
 
 namespace game {
+
+class Redirect;
 
 /// One entry of the table of native languages.
 struct Language {
@@ -32,10 +35,31 @@ public:
     void Init();
 
     std::string language() const override;
+    /// Refused, and logged, for one that the table lacks.
+    void language(const std::string& id);
+    /// The ids of the table.
+    const Set<std::string>& GetLanguages() const { return supportedLanguages_; }
+    /// In any letter case.
+    bool NativeLanguageSupport(const std::string& id) const;
+    void SetSupportedLanguages(const List<std::string>& ids);
+
+    /// Makes it the player's language, exactly as given, and the texts follow.
+    void SetLanguage(const std::string& id);
+    /// Brings texts and content into the player's language, whatever `id` says, then hides the loading screen once and
+    /// calls back, as it does with every callback that it was ever given. Content that is at hand is applied before
+    /// this returns.
+    void ApplyLanguage(const std::string& id, engine::Callback<void()> callback = {});
+    /// Each "sheet.strings." + id + ".text" becomes the text in the player's language, for the table of strings that
+    /// has all languages.
+    void RedirectStrings();
+
     /// Empty without a language, or with one that the table lacks.
     std::string GetCurrentLanguageCode() const override;
     std::string ConvertSysLanguageToName(const std::string& id) const;
     std::shared_ptr<engine::Font> GetFontForCurrentLanguage() const override;
+    std::shared_ptr<engine::Font> GetFontForLanguageCode(const std::string& code) const;
+    /// "ttf" too when there is no language; empty for one without a font of its own.
+    std::string GetFontTypeForCurrentLanguage() const;
     /// 3 for a language written from right to left, else 1: the numbers of `engine::TextAlignment`. Letter case counts.
     int GetAlignment(const std::string& id) const;
     /// The player will be asked again. "runtime.reset_language.state" is "WAITING", and two seconds later "READY".
@@ -46,12 +70,24 @@ public:
                            float multiplier) override;
     /// In display order, wrapped at white space after at most so many characters; with 0 or less not at all.
     std::string ApplyRTLfix(const std::string& text, int maxCharactersInLine) const;
+    /// Korean syllables as the letters that they are written with.
+    static std::string DecomposeSyllables(const std::string& text);
+    /// Letters without accents and other marks.
+    static std::string RemoveDiacritics(const std::string& text);
 
 private:
     const Language* Find(const std::string& id) const;
     void OnResetOver();
+    void OnLanguageApplied();
 
     std::unordered_map<std::string, Language> languages_;
+    /// By code in lower case.
+    std::unordered_map<std::string, const Language*> languagesByCode_;
+    Set<std::string> supportedLanguages_;
+    /// The ids of the table of strings, as soon as it was there, and what shows their texts.
+    std::shared_ptr<List<std::string>> strings_;
+    std::vector<std::shared_ptr<Redirect>> texts_;
+    engine::CallbackList<void()> finished_;
     bool initialized_ = false;
 };
 

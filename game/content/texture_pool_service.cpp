@@ -4,6 +4,7 @@
 
 #include "engine/assets/resources.h"
 #include "engine/core/instances.h"
+#include "game/content/bundle_manager.h"
 
 namespace game {
 
@@ -14,17 +15,30 @@ std::string TexturePoolService::CleanPath(const std::string& path) {
 }
 
 engine::Task<TexturePoolService::TexturePtr> TexturePoolService::GetTexture(std::string path) {
-    co_return GetLocalTexture(path);
+    const std::string clean = CleanPath(path);
+    if (clean.empty()) co_return nullptr;
+    if (TexturePtr pooled = UseAgain(clean)) co_return pooled;
+    const BundleManager::BundlePtr images = co_await BundleManager::Instance().GetBundleAsync("images");
+    // Somebody else may have waited for the same picture.
+    if (TexturePtr pooled = UseAgain(clean)) co_return pooled;
+    co_return images ? Pool(clean, images->Load<engine::Texture>(clean)) : nullptr;
 }
 
 TexturePoolService::TexturePtr TexturePoolService::GetLocalTexture(const std::string& path) {
     const std::string clean = CleanPath(path);
     if (clean.empty()) return nullptr;
-    if (const auto pooled = pool_.find(clean); pooled != pool_.end()) {
-        ++pooled->second.count;
-        return pooled->second.texture;
-    }
-    TexturePtr texture = engine::Resources::Instance().LoadTexture(clean);
+    if (TexturePtr pooled = UseAgain(clean)) return pooled;
+    return Pool(clean, engine::Resources::Instance().LoadTexture(clean));
+}
+
+TexturePoolService::TexturePtr TexturePoolService::UseAgain(const std::string& clean) {
+    const auto pooled = pool_.find(clean);
+    if (pooled == pool_.end()) return nullptr;
+    ++pooled->second.count;
+    return pooled->second.texture;
+}
+
+TexturePoolService::TexturePtr TexturePoolService::Pool(const std::string& clean, const TexturePtr& texture) {
     if (!texture) return nullptr;
     pool_[clean] = {texture, 1};
     paths_[texture.get()] = clean;

@@ -6,8 +6,9 @@
 
 namespace game {
 
-/// One texture for each picture, however many views show it; it goes when the last of them has released it. A path names
-/// the same picture with and without its extension.
+/// One texture for each picture, however many views show it; it goes when the last of them has released it. A path
+/// names the same picture with and without its extension. Those that don't ship with the game lie in the bundle
+/// "images".
 class TexturePoolService : public ITexturePool {
 public:
     static TexturePoolService& Instance();
@@ -24,6 +25,9 @@ private:
         TexturePtr texture;
         int count = 0;
     };
+    TexturePtr UseAgain(const std::string& clean);
+    TexturePtr Pool(const std::string& clean, const TexturePtr& texture);
+
     std::unordered_map<std::string, Pooled> pool_;
     std::unordered_map<const engine::Texture*, std::string> paths_;
 };

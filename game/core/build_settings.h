@@ -17,6 +17,9 @@ struct BuildSettings {
     std::string logEndpoint;
     /// Answers whenever there is an internet connection.
     std::string connectionCheckPage;
+    /// Where the bundles lie that don't ship with the game, in a folder for each platform: an address, or a folder of the
+    /// built-in files.
+    std::string bundleHost;
 
     /// What is missing or wrong there is logged, and stays empty.
     static BuildSettings Load();
@@ -28,7 +31,8 @@ struct BuildSettings {
                           engine::Field("iosReviewPage", &BuildSettings::iosReviewPage),
                           engine::Field("feedbackEndpoint", &BuildSettings::feedbackEndpoint),
                           engine::Field("logEndpoint", &BuildSettings::logEndpoint),
-                          engine::Field("connectionCheckPage", &BuildSettings::connectionCheckPage));
+                          engine::Field("connectionCheckPage", &BuildSettings::connectionCheckPage),
+                          engine::Field("bundleHost", &BuildSettings::bundleHost));
     }
 };
 

@@ -21,8 +21,12 @@ void EngineCallbacks::Begin() {
 
 void EngineCallbacks::OnFrame() {
     FrameUpdate();
+    // Emptied after a failure too: each of them runs once.
+    const struct Emptying {
+        ~Emptying() { callbacks.Clear(); }
+        Chain& callbacks;
+    } emptying{OneUpdate};
     OneUpdate();
-    OneUpdate.Clear();
 }
 
 engine::RoutineHandle EngineCallbacks::StartRoutine(engine::Routine routine) {

@@ -29,10 +29,14 @@ bool Flag(std::string_view key) { return Globals::Instance().Get<bool>(key); }
 
 std::string PlatformName(Platform platform) {
     switch (platform) {
-        case Platform::Ios: return "ios";
-        case Platform::Windows: return "win32";
-        case Platform::MacOs: return "osx";
-        default: return "android";
+        case Platform::Ios:
+            return "ios";
+        case Platform::Windows:
+            return "win32";
+        case Platform::MacOs:
+            return "osx";
+        default:
+            return "android";
     }
 }
 

@@ -6,9 +6,9 @@ namespace game {
 
 enum class FrameRateLimiter { NONE, SET_MAX, ALWAYS_VSYNC, NEVER_VSYNC, ADAPTIVE_VSYNC };
 
-/// The configuration of this build, device and launch. Its first use reads the resource "env", lines of a key and a value,
-/// into the store's keys "env." + key, where other parts read them too: `Env` names some. A line without a value ends the
-/// reading, which is logged.
+/// The configuration of this build, device and launch. Its first use reads the resource "env", lines of a key and a
+/// value, into the store's keys "env." + key, where other parts read them too: `Env` names some. A line without a value
+/// ends the reading, which is logged.
 class EnvModel {
 public:
     static EnvModel& Instance();

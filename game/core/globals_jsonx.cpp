@@ -23,7 +23,8 @@ std::string TextOf(const Json& json) {
 template <class Source>
 class Loader {
 public:
-    explicit Loader(std::string_view prefix) : key_(prefix) {}
+    explicit Loader(std::string_view prefix, GlobalsJSONX::OnError onError = {})
+        : key_(prefix), onError_(std::move(onError)) {}
 
     void LoadObject(Source& object) {
         for (auto& [name, value] : *object.IfObject()) {
@@ -33,7 +34,7 @@ public:
             else if (value.IsArray() && value.Size() > 0)
                 LoadTable(*value.template If<Json::Array>());
             else
-                LoadValue(name, value);
+                Try([&] { LoadValue(name, value); });
         }
     }
 
@@ -49,10 +50,22 @@ private:
         size_t length;
     };
 
+    void Try(auto&& load) {
+        try {
+            load();
+        } catch (const std::exception& error) {
+            if (!onError_) throw;
+            onError_(error);
+        }
+    }
+
     void LoadTable(auto& rows) {
         const auto ids = globals_.Get<Set<std::string>>(key_);
         for (Source& row : rows) {
-            if (!row.IsObject()) throw JsonError(engine::Format("{} holds something that is no object", key_));
+            if (!row.IsObject()) {
+                Try([&] { throw JsonError(engine::Format("{} holds something that is no object", key_)); });
+                continue;
+            }
             std::string id = TextOf(row["id"]);
             if (id.empty()) id = std::to_string(ids->size());
             {
@@ -61,7 +74,7 @@ private:
             }
             ids->Add(std::move(id));
         }
-        globals_.Set(key_, ids);
+        Try([&] { globals_.Set(key_, ids); });
     }
 
     void LoadValue(std::string_view name, Source& value) {
@@ -87,6 +100,7 @@ private:
 
     Globals& globals_ = Globals::Instance();
     std::string key_;
+    GlobalsJSONX::OnError onError_;
 };
 
 }  // namespace
@@ -99,6 +113,10 @@ void GlobalsJSONX::LoadJSON(std::string_view prefix, std::string_view json) {
 
 void GlobalsJSONX::LoadJSONDataWithIDs(const Json& root, std::string_view prefix) {
     if (root.IsObject()) Loader<const Json>(prefix).LoadObject(root);
+}
+
+void GlobalsJSONX::LoadJSONDataWithIDs(Json&& root, std::string_view prefix, const OnError& onError) {
+    if (root.IsObject()) Loader<Json>(prefix, onError).LoadObject(root);
 }
 
 void GlobalsJSONX::LoadJSONData(const Json& root, std::string_view prefix) {

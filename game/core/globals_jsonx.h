@@ -18,6 +18,9 @@ public:
     /// `std::overflow_error` for a whole number beyond 32 bits. What was stored before that stays.
     static void LoadJSON(std::string_view prefix, std::string_view json);
     static void LoadJSONDataWithIDs(const engine::Json& root, std::string_view prefix);
+    /// Takes the texts out of the document. Each value that can't be stored goes to `onError`; the rest is loaded.
+    using OnError = engine::Callback<void(const std::exception& error)>;
+    static void LoadJSONDataWithIDs(engine::Json&& root, std::string_view prefix, const OnError& onError);
     /// Without tables, mirrors and conversions: whatever is no object is stored as `Json`.
     static void LoadJSONData(const engine::Json& root, std::string_view prefix);
 };

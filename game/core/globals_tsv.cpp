@@ -42,6 +42,8 @@ Value ValueOf(const std::string& cell, Kind kind) {
         }
         case Kind::Colour:
             return GlobalsTSV::HexToColor(cell);
+        case Kind::Pointer:
+            return cell;
         default:
             return text::Replace(text::Replace(cell, "#$newline$#", "\n"), "#$tab$#", "\t");
     }

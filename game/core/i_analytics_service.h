@@ -20,6 +20,8 @@ public:
     virtual void LogTiming(const std::string& category, int64_t milliseconds, const std::string& name,
                            const std::string& label, const Parameters& parameters = {}) = 0;
     virtual void UpdateUser(const std::string& attribute, const std::string& value) = 0;
+    /// The player's segment in each A/B test, by their ids.
+    virtual void UpdateABTests(const Parameters&) {}
 };
 
 }  // namespace game

@@ -9,8 +9,7 @@ using engine::Log;
 
 void LevelUtilities::GatherGameObjects(engine::Object* root, const std::string& sceneName) {
     if (!root) return Log::Error("LevelUtilities - GatherGameObjects: Root gameobject for gathering cannot be null");
-    if (sceneName.empty())
-        return Log::Error("LevelUtilities - GatherGameObjects: scene name cannot be null or empty");
+    if (sceneName.empty()) return Log::Error("LevelUtilities - GatherGameObjects: scene name cannot be null or empty");
     const engine::Scene* scene = engine::World::Instance().Find(sceneName);
     if (!scene) return Log::Error("LevelUtilities - GatherGameObjects: invalid scene found for {}", sceneName);
     const std::vector<engine::Object*> roots(scene->Roots().begin(), scene->Roots().end());

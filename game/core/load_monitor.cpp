@@ -36,7 +36,9 @@ void LoadMonitor::EndLoad(const std::string& uri, int sizeBytes) {
 
 void LoadMonitor::EndLoadFail(const std::string& uri, const std::string& reason) { LogMilestone(uri + " : " + reason); }
 
-void LoadMonitor::LogMilestone(const std::string& text) { log_.emplace_back(Format("[{}] {}", FromNumber(Now()), text)); }
+void LoadMonitor::LogMilestone(const std::string& text) {
+    log_.emplace_back(Format("[{}] {}", FromNumber(Now()), text));
+}
 
 std::string LoadMonitor::getLog() const {
     std::string text;

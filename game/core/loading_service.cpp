@@ -81,7 +81,8 @@ void LoadingService::FinishTimings() {
         timing.Stop(name);
         const double seconds = timing.GetElapsedTime(name);
         if (seconds > 0)
-            Provided<IAnalyticsService>::Instance().LogTiming("LOADING", int64_t(seconds * 1000), "LOADING_SCREEN", name);
+            Provided<IAnalyticsService>::Instance().LogTiming("LOADING", int64_t(seconds * 1000), "LOADING_SCREEN",
+                                                              name);
     }
 }
 
@@ -96,8 +97,7 @@ void LoadingService::background(TexturePtr texture) {
 }
 
 void LoadingService::SetBackground(const std::string& address) {
-    if (!visible_)
-        return Log::Warning("IGNORED!!!! Setting the background url when the loading screen is not open.");
+    if (!visible_) return Log::Warning("IGNORED!!!! Setting the background url when the loading screen is not open.");
     downloads_.Add(address);
     FetchBackground(address).Drop();
 }

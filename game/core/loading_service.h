@@ -14,8 +14,8 @@ struct LoadingScreenEvents {
     static constexpr std::string_view LEARN_ENGLISH_CHANGED = "Loading.LEARN_ENGLISH_CHANGED";
 };
 
-/// The loading screen's state. Shows and hides are counted, so that loads can overlap: the screen goes when the last one
-/// who showed it hides it. Hiding more often than showing changes nothing.
+/// The loading screen's state. Shows and hides are counted, so that loads can overlap: the screen goes when the last
+/// one who showed it hides it. Hiding more often than showing changes nothing.
 ///
 /// Its progress is counted in tokens: whoever begins a load allocates them, and each finished step frees some.
 class LoadingService {

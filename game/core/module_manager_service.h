@@ -12,13 +12,14 @@ struct ModuleEvents {
     static constexpr std::string_view MODULE_FOCUSED = "MODULE_FOCUSED";
 };
 
-/// The application's modules: scenes that are loaded beside each other, of which at most one has the focus, and is active.
+/// The application's modules: scenes that are loaded beside each other, of which at most one has the focus, and is
+/// active.
 ///
 ///     ModuleManagerService::Instance().LoadModule("Map");
 ///
-/// shows the loading screen and loads the scene "Map". Its model, when it starts, calls `Add` with its name and root, and
-/// hides the loading screen once it is ready; when it quits, it calls `Remove`. The root must be kept across scenes, since
-/// activities replace all others.
+/// shows the loading screen and loads the scene "Map". Its model, when it starts, calls `Add` with its name and root,
+/// and hides the loading screen once it is ready; when it quits, it calls `Remove`. The root must be kept across
+/// scenes, since activities replace all others.
 class ModuleManagerService {
 public:
     using Action = engine::Callback<void()>;
@@ -33,8 +34,8 @@ public:
     void Add(const std::string& name, engine::Object& root, Action quit, Action onFocus, Action onLoseFocus);
     void Focus(std::string name);
     void LoseFocus();
-    /// Destroys its root at the end of the frame; its quit action isn't called. The focus goes back to the module that had
-    /// it before, or to the only one left.
+    /// Destroys its root at the end of the frame; its quit action isn't called. The focus goes back to the module that
+    /// had it before, or to the only one left.
     void Remove(std::string name);
 
     bool Contains(const std::string& name) const { return games_.contains(name); }
@@ -45,11 +46,13 @@ public:
     const ModuleInfo* getFocusedModule() const;
     void QuitFocusedModule();
 
-    /// When its scene can't be loaded, which is logged, the loading screen goes and the module before gets the focus back.
+    /// When its scene can't be loaded, which is logged, the loading screen goes and the module before gets the focus
+    /// back.
     void LoadModule(const std::string& name, const std::string& backgroundAddress = {}, const std::string& hint = {});
     /// Is the module there and active, and nothing being loaded?
     bool CheckForModule(const std::string& name) const;
-    /// Those of all other touched cameras, but for objects with the tag "PreserveCamera". Nothing switches them on again.
+    /// Those of all other touched cameras, but for objects with the tag "PreserveCamera". Nothing switches them on
+    /// again.
     void TurnOffNonMainUICameras();
 
 private:

@@ -6,12 +6,25 @@ namespace game {
 
 using engine::Bind;
 
-void Redirect::Create(std::string from, std::string to) {
+std::shared_ptr<Redirect> Redirect::Create(std::string from, std::string to) {
     const std::shared_ptr<Redirect> redirect(new Redirect(std::move(from), std::move(to)));
     Globals& globals = Globals::Instance();
     globals.Set(redirect->keyTo_, Bind<&Redirect::Provider>(redirect), false);
     globals.AddListener(redirect->keyTo_, Bind<&Redirect::SelfChangeListener>(redirect), false);
     globals.AddListener(redirect->keyFrom_, Bind<&Redirect::Listener>(redirect), false);
+    return redirect;
+}
+
+bool Redirect::Follow(std::string_view from) {
+    if (hasEnded_) return false;
+    Globals& globals = Globals::Instance();
+    const auto listener = Bind<&Redirect::Listener>(shared_from_this());
+    globals.RemoveListener(keyFrom_, listener);
+    keyFrom_ = from;
+    globals.AddListener(keyFrom_, listener, false);
+    // This tells too whether the target is still its own.
+    globals.Notify(keyTo_);
+    return !hasEnded_;
 }
 
 engine::Value Redirect::Provider() {
@@ -35,6 +48,7 @@ void Redirect::SelfChangeListener() {
     const auto self = shared_from_this();
     const auto held = globals.GetRaw(keyTo_).Object<Globals::CompositeVariable>();
     if (held && *held == Bind<&Redirect::Provider>(self)) return;
+    hasEnded_ = true;
     globals.RemoveListener(keyFrom_, Bind<&Redirect::Listener>(self));
     globals.RemoveListener(keyTo_, Bind<&Redirect::SelfChangeListener>(self));
 }

@@ -9,7 +9,9 @@ namespace game {
 class Redirect : public std::enable_shared_from_this<Redirect> {
 public:
     /// The target's listeners get the source's value at once. Throws `StackOverflowError` when they read in a circle.
-    static void Create(std::string from, std::string to);
+    static std::shared_ptr<Redirect> Create(std::string from, std::string to);
+    /// Mirrors another key from here on, as a new redirect would, but faster. False when this one has ended.
+    bool Follow(std::string_view from);
 
 private:
     Redirect(std::string from, std::string to) : keyFrom_(std::move(from)), keyTo_(std::move(to)) {}
@@ -22,6 +24,7 @@ private:
     std::string keyTo_;
     /// While the source is read: a second read on the way is a circle.
     bool inListener_ = false;
+    bool hasEnded_ = false;
 };
 
 }  // namespace game

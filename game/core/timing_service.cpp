@@ -47,8 +47,7 @@ void TimingService::Start(const std::string& name) {
 
 void TimingService::Stop(const std::string& name) {
     const auto timing = timings_.find(name);
-    if (timing == timings_.end())
-        return Log::Warning("Cannot stop timing event {}. It has not been started.", name);
+    if (timing == timings_.end()) return Log::Warning("Cannot stop timing event {}. It has not been started.", name);
     const DateTime now = Clock::Instance().Now();
     timepoints_.push_back(now);
     records_.push_back({name, timing->second, now});

@@ -2,6 +2,7 @@
 
 #include "engine/core/instances.h"
 #include "engine/core/log.h"
+#include "engine/text/number.h"
 #include "game/core/conversion.h"
 
 namespace game {
@@ -26,7 +27,18 @@ std::optional<std::string> ConfigDataService::Get(const std::string& key) const 
     return std::nullopt;
 }
 
-float ConfigDataService::GetFloat(const std::string& key) const { return Convert<float>(Get(key).value_or("")); }
-bool ConfigDataService::GetBool(const std::string& key) const { return Convert<bool>(Get(key).value_or("")); }
+float ConfigDataService::GetFloat(const std::string& key) const {
+    const std::string value = Get(key).value_or("");
+    const std::optional<float> number = engine::text::ParseFloat(value);
+    if (!number && !value.empty()) Log::Error("Setting {} is no number: {}", key, value);
+    return number.value_or(0);
+}
+
+bool ConfigDataService::GetBool(const std::string& key) const {
+    const std::string value = Get(key).value_or("");
+    const std::optional<bool> flag = ParseBool(value);
+    if (!flag && !value.empty()) Log::Error("Setting {} is neither true nor false: {}", key, value);
+    return flag.value_or(false);
+}
 
 }  // namespace game

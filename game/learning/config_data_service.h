@@ -5,6 +5,8 @@
 
 namespace game {
 
+/// The settings that come with the objectives sheet. What isn't readable as a number or truth value is logged, and reads
+/// as 0 or false.
 class ConfigDataService : public IConfigDataService {
 public:
     static ConfigDataService& Instance();

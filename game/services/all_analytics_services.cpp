@@ -1,11 +1,22 @@
 #include "game/services/all_analytics_services.h"
 
+#include <utility>
+
 #include "engine/core/instances.h"
+#include "engine/device/device.h"
+#include "engine/text/number.h"
 #include "game/core/env_model.h"
+#include "game/core/version_service.h"
 
 namespace game {
 
 AllAnalyticsServices& AllAnalyticsServices::Instance() { return engine::Single<AllAnalyticsServices>(); }
+
+void AllAnalyticsServices::Initialize() {
+    if (std::exchange(isInitialized_, true)) return;
+    UpdateUser("APP_VERSION", VersionService::Instance().Version);
+    UpdateUser("RAM", engine::text::FromNumber(engine::Device::Instance().memoryMegabytes));
+}
 
 template <auto Operation, class... Args>
 void AllAnalyticsServices::Forward(const Args&... args) {
@@ -29,6 +40,9 @@ void AllAnalyticsServices::LogTiming(const std::string& category, int64_t millis
 }
 void AllAnalyticsServices::UpdateUser(const std::string& attribute, const std::string& value) {
     Forward<&IAnalyticsService::UpdateUser>(attribute, value);
+}
+void AllAnalyticsServices::UpdateABTests(const Parameters& segments) {
+    Forward<&IAnalyticsService::UpdateABTests>(segments);
 }
 
 }  // namespace game

@@ -10,6 +10,9 @@ class AllAnalyticsServices : public IAnalyticsService {
 public:
     static AllAnalyticsServices& Instance();
 
+    /// Tells the back ends what version runs on what kind of device. Later calls do nothing.
+    void Initialize();
+
     List<std::shared_ptr<IAnalyticsService>> backEnds;
 
     void LogScreen(const std::string& title, const Parameters& parameters = {}) override;
@@ -19,10 +22,13 @@ public:
     void LogTiming(const std::string& category, int64_t milliseconds, const std::string& name, const std::string& label,
                    const Parameters& parameters = {}) override;
     void UpdateUser(const std::string& attribute, const std::string& value) override;
+    void UpdateABTests(const Parameters& segments) override;
 
 private:
     template <auto Operation, class... Args>
     void Forward(const Args&... args);
+
+    bool isInitialized_ = false;
 };
 
 }  // namespace game

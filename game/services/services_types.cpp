@@ -2,9 +2,17 @@
 
 #include "game/core/provided.h"
 #include "game/services/all_analytics_services.h"
+#include "game/services/customer_engagement.h"
+#include "game/services/messaging_service.h"
+#include "game/services/notification_service.h"
 
 namespace game {
 
-void RegisterServicesTypes() { Provided<IAnalyticsService>::By<AllAnalyticsServices>(); }
+void RegisterServicesTypes() {
+    Provided<IAnalyticsService>::By<AllAnalyticsServices>();
+    Provided<ICustomerEngagement>::By<CustomerEngagement>();
+    Provided<IMessagingService>::By<MessagingService>();
+    Provided<INotificationService>::By<NotificationService>();
+}
 
 }  // namespace game

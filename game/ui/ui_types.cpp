@@ -1,5 +1,6 @@
 #include "game/ui/ui_types.h"
 
+#include "game/core/provided.h"
 #include "game/ui/arrow_view.h"
 #include "game/ui/auto_adjust_ui_label_background.h"
 #include "game/ui/block_clicks_view.h"
@@ -10,6 +11,7 @@
 #include "game/ui/confirm_cancel_view.h"
 #include "game/ui/confirm_view.h"
 #include "game/ui/destroy_view.h"
+#include "game/ui/fatal_message_window.h"
 #include "game/ui/font_view.h"
 #include "game/ui/full_screen_collider.h"
 #include "game/ui/hyper_link.h"
@@ -97,6 +99,7 @@ void RegisterUiTypes() {
     ComponentTypes::Register<VideoView>("VideoView");
     ComponentTypes::Register<VisibleView>("VisibleView");
     ComponentTypes::Register<WidgetToolView>("WidgetToolView");
+    Provided<IFatalMessageWindow>::By<FatalMessageWindow>();
 }
 
 }  // namespace game

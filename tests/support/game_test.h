@@ -4,6 +4,7 @@
 #include "game/core/core_types.h"
 #include "game/core/dispatcher.h"
 #include "game/learning/learning_types.h"
+#include "game/menus/menus_types.h"
 #include "game/services/services_types.h"
 #include "tests/support/engine_test.h"
 
@@ -14,6 +15,7 @@ public:
         game::RegisterCoreTypes();
         game::RegisterContentTypes();
         game::RegisterLearningTypes();
+        game::RegisterMenusTypes();
         game::RegisterServicesTypes();
     }
 

@@ -182,11 +182,11 @@ bool HttpServer::Send(int socket, const Request& request, Reply reply) {
     return !reply.cut;
 }
 
-void StepUntil(engine::Application& app, const std::function<bool()>& isDone, double seconds) {
+void StepUntil(engine::Application& app, const std::function<bool()>& isDone, double seconds, double frame) {
     const auto end = std::chrono::steady_clock::now() + std::chrono::duration<double>(seconds);
     while (!isDone()) {
         if (std::chrono::steady_clock::now() > end) throw std::runtime_error("what the test waits for doesn't come");
         std::this_thread::sleep_for(std::chrono::milliseconds(1));
-        app.Step(0.001);
+        app.Step(frame);
     }
 }

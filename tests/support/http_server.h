@@ -83,8 +83,10 @@ private:
     std::thread acceptor_;
 };
 
-/// Steps frames until a task is done, for what takes real time. Throws when that is longer than `seconds`.
-void StepUntil(engine::Application& app, const std::function<bool()>& isDone, double seconds = 20);
+/// Steps frames of a length until something is done, for what takes real time. Throws when that is longer than
+/// `seconds`.
+void StepUntil(engine::Application& app, const std::function<bool()>& isDone, double seconds = 20,
+               double frame = 0.001);
 
 template <class T>
 T Await(engine::Application& app, const engine::Task<T>& task) {

@@ -2,8 +2,10 @@
 
 #include "engine/device/input.h"
 #include "engine/files/files.h"
+#include "engine/net/web.h"
 #include "engine/render/camera.h"
 #include "tests/support/engine_test.h"
+#include "tests/support/http_server.h"
 #include "tests/support/temporary_folder.h"
 
 using namespace engine;
@@ -55,6 +57,15 @@ TEST_F(ScriptTest, TimePassesInSixtiethsWithoutWaitingForThem) {
     const double before = Clock::Instance().GameTime();
     EXPECT_EQ(Play("wait 30"), 0);
     EXPECT_NEAR(Clock::Instance().GameTime() - before, 30, 1e-3);
+}
+
+TEST_F(ScriptTest, WhatIsAskedForComesWhileItWaits) {
+    HttpServer server;
+    server.On("/slow", {.body = "tea", .delay = 0.2});
+    const WebRequest request = Web::Instance().Get(server.Address("/slow"));
+    EXPECT_EQ(Play("wait 2"), 0);
+    ASSERT_TRUE(request.IsDone());
+    EXPECT_EQ(request.Get().body, "tea");
 }
 
 TEST_F(ScriptTest, AnObjectIsTappedWhereACameraShowsIt) {

@@ -20,7 +20,8 @@ protected:
     void Frame() override {
         const Input& input = Input::Instance();
         for (const Touch& touch : input.Touches())
-            heard.push_back(Format("touch {} {} at {:.0f} {:.0f}", touch.id, int(touch.phase), touch.position.x, touch.position.y));
+            heard.push_back(
+                Format("touch {} {} at {:.0f} {:.0f}", touch.id, int(touch.phase), touch.position.x, touch.position.y));
         if (input.WentDown(Key::Q)) heard.push_back("Q");
         if (!input.Typed().empty()) heard.push_back(input.Typed());
         if (input.Wheel() != 0) heard.push_back(Format("wheel {}", input.Wheel()));

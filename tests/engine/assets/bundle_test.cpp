@@ -1,6 +1,8 @@
 #include "engine/assets/bundle.h"
 
 #include "engine/assets/packed.h"
+#include "engine/models/model_view.h"
+#include "engine/models/space_types.h"
 #include "engine/render/texture.h"
 #include "tests/support/engine_test.h"
 #include "tests/support/picture_files.h"
@@ -115,6 +117,18 @@ TEST_F(BundleTest, ItsScenesLoadAlsoWhenItIsClosedRightAfter) {
         ASSERT_TRUE(load.Get()) << name;
         EXPECT_TRUE(world.FindByName("boat"));
     }
+}
+
+TEST_F(BundleTest, ASceneMayBringItsModel) {
+    RegisterSpaceTypes();
+    const auto pen = Files::Read(SOURCE_DIR "/assets/world/things/pen.glb");
+    Files::Instance().SetBuiltIn(folder / "nothing");
+    const char* const scene = R"({"objects": [{"name": "pen", "components": [{"type": "ModelView", "model": "things/pen"}]}]})";
+    const auto bundle = Bundle::Open(Pack("b", {{"scenes/desk.json", scene}, {"things/pen.glb", pen.value()}}));
+    world.LoadSingle("desk").Drop();
+    app.Step();
+    ASSERT_TRUE(world.FindByName("pen"));
+    EXPECT_TRUE(world.FindByName("pen")->Get<ModelView>()->shown);
 }
 
 TEST_F(BundleTest, AnyPartMissingOrChangedIsNoticed) {

@@ -74,6 +74,14 @@ TEST_F(CallbackTest, ARunCallsWhatWasThereWhenItBegan) {
     EXPECT_THAT(heard, ElementsAre("second"));
 }
 
+TEST_F(CallbackTest, AnExceptionEndsTheRunAndReachesWhoeverStartedIt) {
+    CallbackList<void()> list;
+    list.Add(Callback<void()>::Of([] { throw std::runtime_error("first"); }));
+    list.Add(Callback<void()>::Of([] { heard.push_back("second"); }));
+    EXPECT_THROW(list(), std::runtime_error);
+    EXPECT_THAT(heard, ElementsAre());
+}
+
 struct Base : Polymorphic {};
 struct Derived : Base {
     int number = 7;

@@ -34,7 +34,8 @@ TEST(JsonTest, RefusesWhatIsNoDocument) {
         EXPECT_THROW(Json::Parse(bad), JsonError) << bad.substr(0, 20);
     // A document cut anywhere never passes for a whole one.
     const std::string whole = R"({"a":[1,2.5,{"b":"c"}],"d":false})";
-    for (size_t length = 0; length < whole.size(); ++length) EXPECT_THROW(Json::Parse(whole.substr(0, length)), JsonError);
+    for (size_t length = 0; length < whole.size(); ++length)
+        EXPECT_THROW(Json::Parse(whole.substr(0, length)), JsonError);
 }
 
 enum class Size { Small, Large };

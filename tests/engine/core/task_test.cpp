@@ -1,5 +1,6 @@
 #include "engine/core/task.h"
 
+#include <future>
 #include <thread>
 
 #include "engine/core/clock.h"
@@ -54,6 +55,18 @@ TEST_F(TaskTest, AResultFromAWorkerArrivesOnTheMainThread) {
         std::this_thread::sleep_for(std::chrono::microseconds(200));
     }
     EXPECT_EQ(task.Get(), 42);
+}
+
+TEST_F(TaskTest, AWorkerThatWaitsHoldsUpNoOther) {
+    // A thread that is free already takes the first of the two.
+    RunOnWorker([] {}).Drop();
+    while (Workers::IsBusy()) std::this_thread::yield();
+    const auto second = std::make_shared<std::promise<void>>();
+    const Task<bool> first = RunOnWorker(
+        [second] { return second->get_future().wait_for(std::chrono::seconds(5)) == std::future_status::ready; });
+    RunOnWorker([second] { second->set_value(); }).Drop();
+    while (!first.IsDone()) std::this_thread::yield();
+    EXPECT_TRUE(first.Get());
 }
 
 TEST_F(TaskTest, AnErrorThatNobodyLooksAtIsLogged) {

@@ -69,7 +69,8 @@ TEST_F(DeviceTest, OnlyWebPagesAreOpened) {
 
 TEST_F(DeviceTest, TheSystemsBrowserGetsTheAddressAsItIs) {
     // A program of that name, first in the path, that notes its arguments.
-    Files::Write(folder / "xdg-open", "#!/bin/sh\nprintf '%s\\n' \"$#\" \"$@\" > \"$0.part\"\nmv \"$0.part\" \"$0.arguments\"\n");
+    Files::Write(folder / "xdg-open",
+                 "#!/bin/sh\nprintf '%s\\n' \"$#\" \"$@\" > \"$0.part\"\nmv \"$0.part\" \"$0.arguments\"\n");
     chmod((folder / "xdg-open").c_str(), 0755);
     const std::string path = std::getenv("PATH");
     setenv("PATH", (folder.Path() + ":" + path).c_str(), 1);

@@ -75,9 +75,9 @@ TEST_F(FilesTest, MovingNeverOverwrites) {
 TEST_F(FilesTest, NamesStayBelowTheirFolder) {
     EXPECT_EQ(Files::Below("/data", "sheets/a.json"), "/data/sheets/a.json");
     EXPECT_EQ(Files::Below("/data/", "wait...mp3"), "/data/wait...mp3");
-    for (const std::string_view name : {std::string_view(""), std::string_view("/etc/passwd"), std::string_view(".."),
-                                        std::string_view("a/../../b"), std::string_view("a\\..\\b"), std::string_view("\\a"),
-                                        std::string_view("C:a"), std::string_view("a\0b", 3)})
+    for (const std::string_view name :
+         {std::string_view(""), std::string_view("/etc/passwd"), std::string_view(".."), std::string_view("a/../../b"),
+          std::string_view("a\\..\\b"), std::string_view("\\a"), std::string_view("C:a"), std::string_view("a\0b", 3)})
         EXPECT_EQ(Files::Below("/data", name), std::nullopt) << name;
 }
 

@@ -132,7 +132,8 @@ TEST_F(SecretsTest, AKeyRingThatFailsOrHangsIsAskedOnce) {
         secrets.Set("token", "s3cret");
         EXPECT_EQ(secrets.Get("token"), "s3cret");
         EXPECT_EQ(secrets.Get("other"), "");
-        EXPECT_LT(std::chrono::steady_clock::now() - begin, std::chrono::duration<double>(Secrets::kPatienceSeconds * 1.9));
+        EXPECT_LT(std::chrono::steady_clock::now() - begin,
+                  std::chrono::duration<double>(Secrets::kPatienceSeconds * 1.9));
         EXPECT_EQ(keyRing->calls, 1);
 
         const auto warnings = TakeLog(engine::LogLevel::Warning);

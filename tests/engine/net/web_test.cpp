@@ -5,9 +5,11 @@
 #include "tests/support/http_server.h"
 
 using namespace engine;
+using testing::AllOf;
 using testing::ElementsAre;
 using testing::HasSubstr;
 using testing::IsEmpty;
+using testing::Not;
 
 namespace {
 
@@ -39,6 +41,7 @@ TEST_F(WebTest, ARefusalIsAReplyAndABrokenConnectionIsNone) {
     EXPECT_NE(half.error, "");
     EXPECT_EQ(half.status, 0);
     EXPECT_EQ(half.body, "");
+    EXPECT_THAT(TakeLog(LogLevel::Warning), ElementsAre(HasSubstr("/half: ")));
 }
 
 TEST_F(WebTest, EachMethodSendsWhatItWasGiven) {
@@ -131,10 +134,11 @@ TEST_F(WebTest, WhatMustNotBeSentIsRefused) {
 TEST_F(WebTest, ASilentServerHoldsUpNeitherOthersNorTheEnd) {
     server.On("/hangs", {.hangs = true});
     server.On("/", {.body = "hello"});
-    const WebRequest silent = web.Get(server.Address("/hangs"), {}, 0.1);
+    const WebRequest silent = web.Get(server.Address("/hangs?token=secret"), {}, 0.1);
     web.Get(server.Address("/hangs"));
     EXPECT_EQ(Await(app, web.Get(server.Address("/"))).body, "hello");
     EXPECT_THAT(Await(app, silent).error, HasSubstr("timed out"));
+    EXPECT_THAT(TakeLog(LogLevel::Warning), ElementsAre(AllOf(HasSubstr("/hangs: "), Not(HasSubstr("secret")))));
 }
 
 TEST_F(WebTest, ADownloadTellsHowFarItIsAndCanBeAbortedAndResumed) {

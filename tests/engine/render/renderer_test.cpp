@@ -9,6 +9,7 @@
 #include "engine/render/mesh.h"
 #include "engine/render/screen_picture.h"
 #include "engine/render/skybox.h"
+#include "engine/widgets/texture_view.h"
 #include "tests/support/engine_test.h"
 
 using namespace engine;
@@ -226,6 +227,19 @@ TEST_F(RendererTest, ATextureThatChangesIsShownAnew) {
     Draw();
     EXPECT_EQ(At(0, 3), kBlue);
     EXPECT_EQ(At(0, -3), kBlue);
+}
+
+TEST_F(RendererTest, ALargePhotoIsSmoothInASmallFrame) {
+    constexpr int kSize = 512;
+    std::vector<uint8_t> pixels(size_t(kSize) * kSize * 4, 255);
+    for (size_t i = 0; i < size_t(kSize) * kSize; i += 2) pixels[i * 4] = pixels[i * 4 + 1] = pixels[i * 4 + 2] = 0;
+    TextureView& view = Object::New("photo").Add<TextureView>();
+    view.SetTexture(Texture::FromPixels(kSize, kSize, std::move(pixels)));
+    // A unit is a tenth of the screen here, so that 8 by 8 units make 80 by 80 pixels.
+    view.SetSize(8, 8);
+    app.Step();
+    Draw();
+    for (float x = -3; x < 3; x += 0.37f) EXPECT_NEAR(At(x, x / 2).r, 0.5f, 0.1f) << x;
 }
 
 TEST_F(RendererTest, TheSkyStandsBehindEverythingInItsDirections) {

@@ -1,5 +1,6 @@
 #include "engine/core/clock.h"
 #include "engine/core/frame.h"
+#include "engine/core/instances.h"
 #include "tests/support/engine_test.h"
 
 using namespace engine;
@@ -55,9 +56,9 @@ TEST_F(FrameTest, TheStepsOfAFrameComeInTheirOrder) {
     EXPECT_THAT(Take(), ElementsAre("routine begins"));
 
     app.Step(0.02);
-    EXPECT_THAT(Take(), ElementsAre("input", "PhysicsStep", "early PhysicsStep", "simulation", "posted", "finished", "Frame",
-                                    "early Frame", "routine", "animators", "early LateFrame", "LateFrame", "layout", "draw",
-                                    "end of frame"));
+    EXPECT_THAT(Take(), ElementsAre("input", "PhysicsStep", "early PhysicsStep", "simulation", "posted", "finished",
+                                    "Frame", "early Frame", "routine", "animators", "early LateFrame", "LateFrame",
+                                    "layout", "draw", "end of frame"));
     app.Step(0.001);
     EXPECT_THAT(Take(), ElementsAre("input", "posted again", "finished", "Frame", "early Frame", "animators",
                                     "early LateFrame", "LateFrame", "layout", "draw"));
@@ -82,6 +83,15 @@ TEST_F(FrameTest, NothingStepsUnstarted) {
     first.Add<Starter>().next = second;
     app.Step(0.001);
     EXPECT_THAT(Take(), ElementsAre("Start first", "Start second", "Frame second", "Frame first"));
+}
+
+TEST_F(FrameTest, WhatTheLayoutSwitchesOnStartsBeforeItIsDrawn) {
+    Object& object = Object::NewInactive("object");
+    object.Add<Starter>();
+    FrameSteps::Add(FramePhase::Layout, Callback<void()>::Of([&] { object.SetActive(true); }));
+    FrameSteps::Add(FramePhase::Draw, Callback<void()>::Of([] { Note("draw"); }));
+    app.Step(0.001);
+    EXPECT_THAT(Take(), ElementsAre("Start object", "draw"));
 }
 
 TEST_F(FrameTest, StartWaitsWhileItIsOffOrDoomed) {
@@ -121,6 +131,32 @@ TEST_F(FrameTest, GameTimeStandsStillWhilePausedAndFollowsItsScale) {
     Clock::Instance().timeScale = 1;
     app.Step(50);
     EXPECT_NEAR(clock.Frame(), clock.maximumFrame, 1e-5);
+}
+
+class Hearer : public Component {
+protected:
+    void Paused(bool paused) override {
+        Note(Name() + (paused ? " paused" : " resumed"));
+        throw std::runtime_error("in a notice");
+    }
+    void Focused(bool focused) override { Note(Name() + (focused ? " in front" : " behind")); }
+    void Quit() override { Note(Name() + " quits"); }
+};
+
+TEST_F(FrameTest, NoticesReachAllThatAreOnAndQuitComesOnce) {
+    Object::New("a").Add<Hearer>();
+    Object::New("off").Add<Hearer>().SetEnabled(false);
+    Object::New("b").Add<Hearer>();
+    app.Pause(true);
+    app.Pause(true);
+    app.Pause(false);
+    app.Focus(false);
+    EXPECT_THAT(Take(), ElementsAre("a paused", "b paused", "a resumed", "b resumed", "a behind", "b behind"));
+    Application::Quit();
+    Application::Quit();
+    app.Step();
+    app.Step();
+    EXPECT_THAT(Take(), ElementsAre("a quits", "b quits"));
 }
 
 struct CleanUp {
@@ -184,6 +220,36 @@ TEST_F(FrameTest, StoppingARoutineCleansUpAtOnce) {
     host.Run(host.Forever());
     DestroyNow(&host.object());
     EXPECT_THAT(Take(), ElementsAre("cleaned up"));
+}
+
+template <int Number>
+struct Service {
+    ~Service() { Note(Format("service {} goes", Number)); }
+};
+class Mourner : public Component {
+protected:
+    void Destroyed() override { Note("object goes"); }
+};
+Task<> WaitFor(TaskSource<> source) {
+    const CleanUp cleanUp;
+    co_await source.Task();
+}
+
+TEST(ApplicationTest, AtTheEndWhatWaitsGoesFirstThenScenesThenInstances) {
+    order.clear();
+    {
+        const Application app;
+        Single<Service<1>>();
+        Single<Service<2>>();
+        Object& object = Object::New("object");
+        object.Add<Mourner>();
+        Host& host = object.Add<Host>();
+        host.Run(host.Forever());
+        const TaskSource<> never;
+        WaitFor(never).Drop();
+        EXPECT_THAT(order, ElementsAre());
+    }
+    EXPECT_THAT(order, ElementsAre("cleaned up", "cleaned up", "object goes", "service 2 goes", "service 1 goes"));
 }
 
 TEST_F(FrameTest, AnInnerRoutinesErrorReachesTheOneThatWaits) {

@@ -39,7 +39,8 @@ public:
     std::map<std::string, std::string> scenes{
         {"one", R"({"objects": [{"name": "a", "components": [{"type": "Looker", "looksFor": "b"}]},
                                 {"name": "b", "components": [{"type": "Looker"}]}]})"},
-        {"two", R"({"objects": [{"name": "kept", "keep": true, "components": [{"type": "Looker"}]}, {"name": "goes"}]})"},
+        {"two",
+         R"({"objects": [{"name": "kept", "keep": true, "components": [{"type": "Looker"}]}, {"name": "goes"}]})"},
         {"odd", R"({"objects": [{"name": "odd", "layer": "nowhere", "components": [{"type": "NoSuchThing"},
                     {"type": "Looker", "looksFor": [1], "nothing": 2}]}]})"},
         {"broken", R"({"objects": [)"},
@@ -68,6 +69,74 @@ TEST_F(WorldTest, ASingleLoadSparesOnlyWhatIsKept) {
     EXPECT_EQ(world.FindByName("goes"), nullptr);
     EXPECT_NE(world.FindByName("kept"), nullptr);
     EXPECT_EQ(world.Scenes().size(), 1u);
+}
+
+TEST_F(WorldTest, OfSeveralSingleLoadsTheLastOneStays) {
+    (void)world.LoadSingle("one");
+    (void)world.LoadSingle("two");
+    (void)world.LoadSingle("one");
+    app.Step();
+    ASSERT_EQ(world.Scenes().size(), 1u);
+    EXPECT_EQ(world.Scenes()[0]->Name(), "one");
+}
+
+/// Puts another object in place of its own, or takes its whole scene away.
+class Changer : public Component {
+public:
+    bool unloads = false;
+    static constexpr auto Fields() { return std::tuple(Field("unloads", &Changer::unloads)); }
+
+protected:
+    void Created() override {
+        if (unloads) return;
+        Object::New("in its place", object().Parent()).Add<Looker>();
+        DestroyNow(&object());
+    }
+    void Destroyed() override {
+        if (unloads) World::Instance().Unload(*object().GetScene());
+    }
+};
+
+TEST_F(WorldTest, WhoIsReplacedWhileItIsCreatedHidesNobody) {
+    Object& parent = Object::NewInactive("parent");
+    Object::New("replaced", &parent).Add<Changer>();
+    Object::New("next", &parent).Add<Looker>();
+    parent.SetActive(true);
+    EXPECT_THAT(Take(), ElementsAre("in its place Created", "next Created"));
+}
+
+TEST_F(WorldTest, ASceneCanGoWhileOneOfItsObjectsGoes) {
+    ComponentTypes::Register<Changer>("Changer");
+    scenes["goes"] = R"({"objects": [{"name": "a", "components": [{"type": "Changer", "unloads": true}]},
+                                     {"name": "b", "components": [{"type": "Looker"}]}]})";
+    (void)world.LoadAdditive("one");
+    (void)world.LoadAdditive("goes");
+    app.Step();
+    Take();
+    Destroy(world.Find("goes")->Roots()[0]);
+    app.Step();
+    EXPECT_EQ(world.Find("goes"), nullptr);
+    EXPECT_THAT(Take(), ElementsAre("b Destroyed"));
+    (void)world.LoadAdditive("goes");
+    (void)world.LoadSingle("one");
+    app.Step();
+    EXPECT_EQ(world.Scenes().size(), 1u);
+}
+
+/// Takes its object with it.
+class Last : public Component {
+protected:
+    void Destroyed() override { DestroyNow(&object()); }
+};
+
+TEST_F(WorldTest, AllComponentsHearThatTheirObjectGoesWithOneOfThem) {
+    Object& object = Object::New("object");
+    Last& last = object.Add<Last>();
+    object.Add<Looker>();
+    Take();
+    DestroyNow(&last);
+    EXPECT_THAT(Take(), ElementsAre("object Destroyed"));
+    EXPECT_EQ(world.FindByName("object"), nullptr);
 }
 
 TEST_F(WorldTest, WhatIsWrongInASceneIsLoggedAndTheRestWorks) {
@@ -121,7 +190,9 @@ TEST(MathTest, EulerAnglesGoRoundAsZThenXThenY) {
     EXPECT_NEAR(back.x, 20, 1e-3);
     EXPECT_NEAR(back.y, 130, 1e-3);
     EXPECT_NEAR(back.z, 250, 1e-3);
-    EXPECT_NEAR(AngleBetween(turn, Quat::FromEuler({0, 130, 0}) * Quat::FromEuler({20, 0, 0}) * Quat::FromEuler({0, 0, 250})), 0, 0.1);
+    EXPECT_NEAR(
+        AngleBetween(turn, Quat::FromEuler({0, 130, 0}) * Quat::FromEuler({20, 0, 0}) * Quat::FromEuler({0, 0, 250})),
+        0, 0.1);
     EXPECT_NEAR(Distance(Quat::FromEuler({0, 90, 0}) * Vec3::Forward(), Vec3::Right()), 0, 1e-6);
     EXPECT_NEAR(Distance(Quat::Look({1, 1, 1}) * Vec3::Forward(), Vec3(1, 1, 1).Normalized()), 0, 1e-5);
     EXPECT_EQ(Vec3().Normalized(), Vec3());

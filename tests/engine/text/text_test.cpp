@@ -122,7 +122,8 @@ TEST(Number, IsWrittenInTheGeneralForm) {
     for (const auto& [value, written] : doubles) EXPECT_EQ(text::FromNumber(value), written);
 
     const std::pair<float, const char*> floats[] = {
-        {0.1f, "0.1"}, {16777216.0f, "16777216"}, {1e7f, "1E+07"}, {1234567.0f, "1234567"}, {3.4028235e38f, "3.4028235E+38"}};
+        {0.1f, "0.1"}, {16777216.0f, "16777216"}, {1e7f, "1E+07"}, {1234567.0f, "1234567"},
+        {3.4028235e38f, "3.4028235E+38"}};
     for (const auto& [value, written] : floats) EXPECT_EQ(text::FromNumber(value), written);
 
     EXPECT_EQ(text::FromNumber(1.0f / 3, 7), "0.3333333");
@@ -145,13 +146,15 @@ TEST(Number, WhatIsWrittenReadsBackTheSame) {
 
 TEST(Number, IsReadOnlyWhereAllOfItIsOne) {
     const std::pair<const char*, std::optional<int32_t>> whole[] = {
-        {" +7\n", 7}, {"-2147483648", INT32_MIN}, {"2147483648", {}}, {"1.0", {}}, {"+-1", {}}, {"+", {}}, {"", {}}, {"0x1", {}}, {"1 2", {}}};
+        {" +7\n", 7}, {"-2147483648", INT32_MIN}, {"2147483648", {}}, {"1.0", {}}, {"+-1", {}}, {"+", {}}, {"", {}},
+        {"0x1", {}}, {"1 2", {}}};
     for (const auto& [text, value] : whole) EXPECT_EQ(text::ParseInt(text), value) << text;
     EXPECT_EQ(text::ParseLong("9223372036854775807"), INT64_MAX);
 
     const std::pair<const char*, std::optional<double>> real[] = {
-        {" -1,234.5e-1 ", -123.45}, {".5", 0.5}, {"5.", 5.0}, {"+2E3", 2000.0}, {"1e400", {}}, {"1e-400", 0.0}, {"1e", {}},
-        {"1.2.3", {}}, {"1.5,0", {}}, {",5", {}}, {"inf", {}}, {"0x10", {}}, {".", {}}, {"", {}}, {"1a", {}}, {"--1", {}}};
+        {" -1,234.5e-1 ", -123.45}, {".5", 0.5}, {"5.", 5.0}, {"+2E3", 2000.0}, {"1e400", {}}, {"1e-400", 0.0},
+        {"1e", {}}, {"1.2.3", {}}, {"1.5,0", {}}, {",5", {}}, {"inf", {}}, {"0x10", {}}, {".", {}}, {"", {}},
+        {"1a", {}}, {"--1", {}}};
     for (const auto& [text, value] : real) EXPECT_EQ(text::ParseDouble(text), value) << text;
 }
 
@@ -167,7 +170,8 @@ TEST(Query, KeepsEveryNameAndValue) {
 TEST(Query, OnlyAbsoluteWebAddressesAreOnes) {
     for (const char* address : {"http://a", "HTTPS://example.org/x?y#z", "https://me@example.org:8080/"})
         EXPECT_TRUE(text::IsWebAddress(address)) << address;
-    for (const char* address : {"", "example.org", "/x", "ftp://a", "file:///etc/passwd", "http://", "https:///x", "http://me@/",
-                                "javascript:alert(1)//http://a", "http://a b", "http://a\n", " http://a", "http:a"})
+    for (const char* address :
+         {"", "example.org", "/x", "ftp://a", "file:///etc/passwd", "http://", "https:///x", "http://me@/",
+          "javascript:alert(1)//http://a", "http://a b", "http://a\n", " http://a", "http:a"})
         EXPECT_FALSE(text::IsWebAddress(address)) << address;
 }

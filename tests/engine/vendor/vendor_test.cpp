@@ -16,7 +16,9 @@ namespace {
 struct Notes {
     std::vector<std::string> heard;
     void Usable(bool usable) { heard.push_back(usable ? "usable" : "not usable"); }
-    void Entry(CloudStore::Entry entry) { heard.push_back(entry.key + (entry.isEmpty ? " is empty" : "=" + entry.text)); }
+    void Entry(CloudStore::Entry entry) {
+        heard.push_back(entry.key + (entry.isEmpty ? " is empty" : "=" + entry.text));
+    }
     void Text(std::string text) { heard.push_back(text); }
     void Done() { heard.push_back("done"); }
 };

@@ -151,8 +151,9 @@ TEST_F(EventsTest, WhatNoWidgetTakesGoesToTheFallback) {
     world.Add<Witness>().drags = true;
     TouchEvents::Instance().fallback = world;
     std::vector<std::string> presses;
-    TouchEvents::Instance().onPress.Add(Callback<void(Object*, bool)>::Of(
-        [&](Object* object, bool down) { presses.push_back((object ? object->Name() : "none") + (down ? "+" : "-")); }));
+    TouchEvents::Instance().onPress.Add(Callback<void(Object*, bool)>::Of([&](Object* object, bool down) {
+        presses.push_back((object ? object->Name() : "none") + (down ? "+" : "-"));
+    }));
     Tap({300, 0});
     EXPECT_THAT(Take(), ElementsAre("world down", "world up", "world click"));
     Press({300, 0});

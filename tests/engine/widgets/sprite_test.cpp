@@ -108,7 +108,8 @@ TEST_F(SpriteTest, TheThemeSaysHowItsPicturesStretch) {
     const int x = int((uv.x + uv.width * 0.5f) * float(bag->texture->Width()));
     const int y = int((1 - uv.y - uv.height * 0.4f) * float(bag->texture->Height()));
     int opaque = 0;
-    for (int i = -10; i < 10; ++i) opaque += bag->texture->Pixels()[size_t((y + i) * bag->texture->Width() + x) * 4 + 3] > 0;
+    for (int i = -10; i < 10; ++i)
+        opaque += bag->texture->Pixels()[size_t((y + i) * bag->texture->Width() + x) * 4 + 3] > 0;
     EXPECT_GT(opaque, 0);
 
     Sprite& sprite = Make<Sprite>("s", {0, 0}, 300, 100);

@@ -27,10 +27,12 @@ TEST_F(WidgetTest, EachPivotLiesAtTheObjectsPlace) {
         widget.SetPivot(Pivot(i));
         EXPECT_THAT(widget.WorldCenter(), Near(center.x, center.y, center.z));
         const Vec2 offset = PivotOffset(Pivot(i));
-        EXPECT_THAT(widget.object().LocalPosition(), Near(30 + (offset.x - 0.5f) * 100, 40 + (offset.y - 0.5f) * 60, 0));
+        EXPECT_THAT(widget.object().LocalPosition(),
+                    Near(30 + (offset.x - 0.5f) * 100, 40 + (offset.y - 0.5f) * 60, 0));
         // A new size grows away from the pivot.
         widget.SetSize(200, 90);
-        EXPECT_THAT(widget.object().LocalPosition(), Near(30 + (offset.x - 0.5f) * 100, 40 + (offset.y - 0.5f) * 60, 0));
+        EXPECT_THAT(widget.object().LocalPosition(),
+                    Near(30 + (offset.x - 0.5f) * 100, 40 + (offset.y - 0.5f) * 60, 0));
         EXPECT_EQ(widget.LocalRect(), (Rect{-offset.x * 200, -offset.y * 90, 200, 90}));
         widget.SetSize(100, 60);
     }
@@ -98,8 +100,9 @@ TEST_F(WidgetTest, ABoxGrowsWithItsText) {
     };
     text.SetText("Tea");
     EXPECT_EQ(check(), 100);
-    text.SetText("A long text wraps; then its box grows; and only then it shrinks. This one has enough words for many lines of "
-                 "that kind, whatever letters they are set in.");
+    text.SetText(
+        "A long text wraps; then its box grows; and only then it shrinks. This one has enough words for many lines of "
+        "that kind, whatever letters they are set in.");
     const int high = check();
     EXPECT_GT(high, 150);
     Screen::Instance().Resize(1600, 720);

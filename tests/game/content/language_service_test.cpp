@@ -1,12 +1,19 @@
 #include "game/content/language_service.h"
 
+#include "engine/core/instances.h"
 #include "engine/text/text.h"
 #include "engine/widgets/label.h"
 #include "engine/widgets/ui_root.h"
+#include "game/content/variation_service.h"
+#include "game/core/i_game_config_model.h"
+#include "game/core/loading_service.h"
+#include "game/core/provided.h"
 #include "tests/support/game_test.h"
+#include "tests/support/shipped_sheets.h"
 
 using namespace engine;
 using namespace game;
+using testing::Contains;
 using testing::ElementsAre;
 
 namespace {
@@ -80,6 +87,107 @@ TEST_F(LanguageServiceTest, ALabelGetsAsManyLettersALineAsItsWidthTakes) {
     EXPECT_GT(lines(12, 1), natural);
     label.SetOverflow(TextOverflow::Resize);
     EXPECT_EQ(lines(-1, 1), 1u);
+}
+
+TEST_F(LanguageServiceTest, LettersAreFoundInSyllablesAndBelowTheirMarks) {
+    const std::pair<const char*, const char*> syllables[] = {
+        {"한", "ㅎㅏㄴ"}, {"가", "ㄱㅏ"}, {"힣", "ㅎㅣㅎ"}, {"값 ok 7é", "ㄱㅏㅄ ok 7é"}, {"", ""}};
+    for (const auto& [text, letters] : syllables) EXPECT_EQ(LanguageService::DecomposeSyllables(text), letters);
+    const std::pair<const char*, const char*> marked[] = {
+        {"Él está aquí, señor", "El esta aqui, senor"}, {"e\u0301", "e"}, {"한", "한"}, {"", ""}};
+    for (const auto& [text, bare] : marked) EXPECT_EQ(LanguageService::RemoveDiacritics(text), bare);
+}
+
+/// The settings, as far as they keep the language.
+class Settings : public IGameConfigModel {
+public:
+    static Settings& Instance() { return Single<Settings>(); }
+    std::string nativeLanguage() const override { return Globals::Instance().Get<std::string>("prefs.nativeLanguage"); }
+    void SetNativeLanguage(const std::string& id) override { Globals::Instance().Set("prefs.nativeLanguage", id); }
+};
+
+class LanguageChoiceTest : public LanguageServiceTest {
+public:
+    LanguageChoiceTest() {
+        Provided<IGameConfigModel>::By<Settings>();
+        shipped.AddText("language_data", R"([{"id": "english", "code": "en"}, {"id": "spanish", "code": "ES"}])");
+        shipped.AddText("variations", R"({"mainPatches": ["m"], "variations": {"Localization": {
+            "english": [{"patch": "en_adv", "sheetIDs": ["adv"]}], "spanish": [{"patch": "es_m", "sheetIDs": ["m"]}]}}})");
+        shipped.AddSheets({{"es_m", R"({"strings": [{"id": "bye", "ES": "Adiós"}]})"}});
+        service.Init();
+        globals.Set("sheet.strings", Share(List<std::string>{"hi", "bye"}));
+        globals.Set("sheet.strings.hi.en", "Hello");
+        globals.Set("sheet.strings.hi.ES", "Hola");
+        LoadingService::Instance().Show();
+        LoadingService::Instance().Show();
+    }
+    std::string Text(const std::string& id) { return globals.Get<std::string>("sheet.strings." + id + ".text"); }
+    Callback<void()> Noting(const std::string& what) {
+        return Callback<void()>::Of([this, what] { notes.push_back(what); });
+    }
+    /// How often the loading screen is still shown.
+    static int Shows() {
+        int shows = 0;
+        for (; LoadingService::Instance().visible(); ++shows) LoadingService::Instance().Hide();
+        return shows;
+    }
+
+    ShippedSheets shipped;
+    std::vector<std::string> notes;
+};
+
+TEST_F(LanguageChoiceTest, TextsFollowTheLanguage) {
+    service.SetLanguage("Spanish");
+    EXPECT_EQ(globals.Get<std::string>("prefs.nativeLanguage"), "Spanish");
+    EXPECT_EQ(Text("hi"), "Hola");
+    service.SetLanguage("english");
+    EXPECT_EQ(Text("hi"), "Hello");
+    globals.Set("sheet.strings.hi.en", "Hi");
+    EXPECT_EQ(Text("hi"), "Hi");
+    service.SetLanguage("klingon");
+    EXPECT_EQ(Text("hi"), "");
+
+    service.language("English");
+    EXPECT_EQ(service.language(), "english");
+    service.language("klingon");
+    EXPECT_EQ(service.language(), "english");
+    EXPECT_THAT(TakeLog(LogLevel::Error),
+                Contains("LanguageService: Tried to set language to unsupported language - klingon"));
+}
+
+TEST_F(LanguageChoiceTest, TheTableSaysWhichLanguagesThereAre) {
+    service.SetSupportedLanguages({"Spanish", "klingon"});
+    EXPECT_THAT(TakeLog(LogLevel::Warning), ElementsAre("LanguageService: Duplicate language found - Spanish",
+                                                        "LanguageService: Language data not found for klingon"));
+    EXPECT_EQ(service.GetLanguages(), (Set<std::string>{"english", "spanish"}));
+    EXPECT_TRUE(service.NativeLanguageSupport("ENGLISH"));
+    EXPECT_EQ(service.GetFontTypeForCurrentLanguage(), "ttf");
+}
+
+TEST_F(LanguageChoiceTest, ApplyingALanguageCompletesWithAndWithoutPatches) {
+    // Before the variations are known, as in a language that has no patches for the main sheet.
+    service.SetLanguage("english");
+    service.ApplyLanguage("", Noting("early"));
+    EXPECT_THAT(notes, ElementsAre("early"));
+    EXPECT_EQ(Shows(), 1);
+
+    VariationService::Instance().LoadVariationFile();
+    notes.clear();
+    LoadingService::Instance().Show();
+    service.ApplyLanguage("", Noting("english"));
+    EXPECT_THAT(notes, ElementsAre("early", "english"));
+    EXPECT_EQ(Shows(), 0);
+
+    notes.clear();
+    service.SetLanguage("spanish");
+    LoadingService::Instance().Show();
+    LoadingService::Instance().Show();
+    service.ApplyLanguage("", Noting("spanish"));
+    for (int i = 0; i < 100 && notes.empty(); ++i) app.Step();
+    EXPECT_THAT(notes, ElementsAre("early", "english", "spanish"));
+    EXPECT_EQ(Shows(), 1);
+    EXPECT_EQ(Text("bye"), "Adiós");
+    EXPECT_THAT(VariationService::Instance().patches(), ElementsAre("m", "es_m"));
 }
 
 }  // namespace

@@ -66,6 +66,30 @@ TEST_F(DerivedKeysTest, WhateverIsSetOverARedirectEndsIt) {
     }
 }
 
+TEST_F(DerivedKeysTest, ARedirectCanFollowAnotherSourceUntilItsTargetIsNoLongerItsOwn) {
+    globals.Set("other", "else");
+    for (const bool isDeleted : {false, true}) {
+        globals.Set("source", "text");
+        const auto redirect = Redirect::Create("source", "target");
+        EXPECT_TRUE(redirect->Follow("other"));
+        EXPECT_EQ(globals.Get<std::string>("target"), "else");
+        int changes = 0;
+        const auto count = Callback<void()>::Of([&] { ++changes; });
+        globals.AddListener("target", count, false);
+        globals.Set("source", "unheard");
+        EXPECT_EQ(changes, 0);
+        globals.Set("other", "else");
+        EXPECT_EQ(changes, 1);
+        globals.RemoveListener("target", count);
+        if (isDeleted)
+            globals.Delete("target");
+        else
+            globals.Set("target", "own");
+        EXPECT_FALSE(redirect->Follow("source"));
+        EXPECT_EQ(globals.Get<std::string>("target"), isDeleted ? "" : "own");
+    }
+}
+
 TEST_F(DerivedKeysTest, ARedirectSurvivesBeingStoredAgainAndEndsAfterADelete) {
     globals.Set("source", "1");
     Redirect::Create("source", "target");

@@ -1,9 +1,10 @@
+#include "game/core/env_model.h"
+
 #include "engine/device/device.h"
 #include "engine/device/screen.h"
 #include "engine/files/preferences.h"
 #include "engine/text/text.h"
 #include "game/core/build_settings.h"
-#include "game/core/env_model.h"
 #include "game/core/persistence_model.h"
 #include "game/core/version_service.h"
 #include "game/core/version_view.h"
@@ -28,8 +29,8 @@ public:
 };
 
 TEST_F(EnvModelTest, EachLineIsAKeyAndAValue) {
-    const EnvModel& env = Start(
-        "name  test build\r\n\r\n \t host http://a b \rshowVersion true \nplay_coming_soon true\nhost\tx\n");
+    const EnvModel& env =
+        Start("name  test build\r\n\r\n \t host http://a b \rshowVersion true \nplay_coming_soon true\nhost\tx\n");
     EXPECT_EQ(env.name(), "test build");
     EXPECT_EQ(env.host(), "x");
     EXPECT_TRUE(env.showVersion());
@@ -123,8 +124,8 @@ using ShippedSettingsTest = GameTest;
 TEST_F(ShippedSettingsTest, AreWhole) {
     const BuildSettings build = BuildSettings::Load();
     EXPECT_EQ(build.qaDevices.size(), 27u);
-    for (const std::string& address : {build.productPage, build.androidStorePage, build.iosReviewPage,
-                                       build.feedbackEndpoint, build.logEndpoint})
+    for (const std::string& address :
+         {build.productPage, build.androidStorePage, build.iosReviewPage, build.feedbackEndpoint, build.logEndpoint})
         EXPECT_TRUE(address.starts_with("http")) << address;
     EXPECT_EQ(EnvModel::Instance().name(), "sample");
     const VersionService& version = VersionService::Instance();
@@ -140,8 +141,8 @@ TEST_F(EnvModelTest, AVersionThatIsMissingSaysSo) {
     EXPECT_EQ(version.Version, "1.2");
     EXPECT_EQ(version.Date, "missing");
     EXPECT_EQ(version.Commit, "missing");
-    EXPECT_THAT(TakeLog(LogLevel::Error), ElementsAre("Could not find resource: Version/g_date",
-                                                      "Could not find resource: Version/g_commit"));
+    EXPECT_THAT(TakeLog(LogLevel::Error),
+                ElementsAre("Could not find resource: Version/g_date", "Could not find resource: Version/g_commit"));
 }
 
 TEST_F(EnvModelTest, TheVersionLabelShowsWhenTheEnvironmentAsksForIt) {

@@ -42,7 +42,8 @@ TEST_F(ExpressionsTest, PartsAreFilledInInnermostFirst) {
         {"#[What now? Two things: this]#", "What now? Two things: this"},
         {"#[True?$:$a$?$b]#", "True?$:$a$?$b"},
     };
-    for (const auto& one : cases) EXPECT_EQ(Expressions::Instance().Evaluate(one.expression), one.text) << one.expression;
+    for (const auto& one : cases)
+        EXPECT_EQ(Expressions::Instance().Evaluate(one.expression), one.text) << one.expression;
 
     const std::string round = Expressions::Instance().Evaluate("#[round]#");
     EXPECT_EQ(round, std::string(1000, 'x') + "#[round]#");
@@ -69,6 +70,26 @@ TEST_F(ExpressionsTest, MarkersWithoutTheirCounterpartAndChoicesByNothingThrow) 
     }
     for (const char* expression : {"#[1$?$a$:$b]#", "#[$?$a$:$b]#", "#[#[unset]#$?$a$:$b]#"})
         EXPECT_THROW(Expressions::Instance().Evaluate(expression), std::invalid_argument) << expression;
+}
+
+TEST_F(ExpressionsTest, AnExpressionCutOrChangedAnywhereIsFilledInOrRefused) {
+    globals.Set("lang", "en");
+    const std::string whole = "a #[#[#[lang]#==en]#$?$yes\\n$:$#[no]#]# z";
+    const auto evaluate = [](const std::string& expression) {
+        try {
+            const std::string text = Expressions::Instance().Evaluate(expression);
+            EXPECT_FALSE(text.contains("#[") || text.contains("]#")) << expression;
+        } catch (const std::invalid_argument&) {
+        }
+    };
+    for (size_t i = 0; i < whole.size(); ++i) {
+        evaluate(whole.substr(0, i));
+        for (const char c : {'#', '[', ']', '$', '?', ':', '=', '\0', '\xff'}) {
+            std::string changed = whole;
+            changed[i] = c;
+            evaluate(changed);
+        }
+    }
 }
 
 }  // namespace

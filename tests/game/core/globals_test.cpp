@@ -161,8 +161,9 @@ TEST_F(GlobalsTest, SettingAKeyFromItsOwnListenerStoresTheValueAndThrows) {
 
 TEST_F(GlobalsTest, LaterListenersGetTheValueThatWasSetWhateverBecomesOfTheKey) {
     globals.AddListener("key", Doing([&] {
-                            EXPECT_EQ(ErrorOf([&] { globals.Set("key", "a much longer text than any text held in place"); }),
-                                      kFromWithin);
+                            EXPECT_EQ(
+                                ErrorOf([&] { globals.Set("key", "a much longer text than any text held in place"); }),
+                                kFromWithin);
                             globals.Delete("key");
                         }),
                         false);
@@ -208,10 +209,12 @@ TEST_F(GlobalsTest, ListenersOfDestroyedThingsGoAtTheNextNotification) {
     const auto blind = Bind<&Ear::OnBlind>(&a);
     DestroyNow(&a.object());
     app.Step();
-    EXPECT_TRUE(globals.HasListener("key", value) && globals.HasListener("key", number) && globals.HasListener("key", blind));
+    EXPECT_TRUE(globals.HasListener("key", value) && globals.HasListener("key", number) &&
+                globals.HasListener("key", blind));
     globals.Set("key", 1);
     EXPECT_THAT(Take(), ElementsAre("b number 1"));
-    EXPECT_FALSE(globals.HasListener("key", value) || globals.HasListener("key", number) || globals.HasListener("key", blind));
+    EXPECT_FALSE(globals.HasListener("key", value) || globals.HasListener("key", number) ||
+                 globals.HasListener("key", blind));
 
     const auto last = Bind<&Ear::OnNumber>(&b);
     DestroyNow(&b.object());
@@ -358,7 +361,9 @@ TEST_F(GlobalsTest, ThingsOfASceneAreHeldWeakly) {
 }
 
 enum class Mood { Calm, Glad, Sad };
-constexpr auto EnumMembers(Mood) { return std::array{EnumMember{"Calm", 0}, EnumMember{"Glad", 1}, EnumMember{"Sad", 2}}; }
+constexpr auto EnumMembers(Mood) {
+    return std::array{EnumMember{"Calm", 0}, EnumMember{"Glad", 1}, EnumMember{"Sad", 2}};
+}
 enum class Weather { Sunny, Rainy, Glad };
 constexpr auto EnumMembers(Weather) {
     return std::array{EnumMember{"Sunny", 0}, EnumMember{"Rainy", 1}, EnumMember{"Glad", 2}};
@@ -377,27 +382,89 @@ TEST_F(GlobalsTest, ATypedReadConvertsWhatReadsAsItsKindAndGivesTheDefaultElse) 
     const DateTime date = DateTime::From({2024, 2, 29, 13, 5, 9});
     const Value list = Share(List<int>{1});
 
-    check(std::vector<std::pair<Value, bool>>{{calm, false}, {nullptr, false}, {"TRUE", true}, {" true\n", true}, {"1", false},
-                                              {"yes", false}, {1, true}, {0, false}, {0.5, true}, {u'x', false}, {list, false},
+    check(std::vector<std::pair<Value, bool>>{{calm, false},
+                                              {nullptr, false},
+                                              {"TRUE", true},
+                                              {" true\n", true},
+                                              {"1", false},
+                                              {"yes", false},
+                                              {1, true},
+                                              {0, false},
+                                              {0.5, true},
+                                              {u'x', false},
+                                              {list, false},
                                               {date, false}});
-    check(std::vector<std::pair<Value, char16_t>>{{"x", u'x'}, {"é", u'é'}, {"", 0}, {"xy", 0}, {"😀", 0}, {65, u'A'},
-                                                  {65536, 0}, {-1, 0}, {65.0, 0}, {true, 0}, {calm, 0}});
-    check(std::vector<std::pair<Value, int>>{{"5", 5}, {" -12 ", -12}, {"+3", 3}, {"5.0", 0}, {"1e3", 0}, {"", 0}, {"+-5", 0},
-                                             {"2147483648", 0}, {2.5, 2}, {3.5, 4}, {-2.5, -2}, {3e9, 0}, {NAN, 0}, {true, 1},
-                                             {u'A', 65}, {Mood::Sad, 2}, {int64_t(5'000'000'000), 0}, {date, 0}, {list, 0}});
-    check(std::vector<std::pair<Value, int64_t>>{{"5000000000", 5'000'000'000}, {3e9, 3'000'000'000}, {1e19, 0}, {-1e300, 0},
-                                                 {0x1p63, 0}, {7, 7}});
-    check(std::vector<std::pair<Value, double>>{{"1,234.5", 1234.5}, {"-.5e1", -5}, {"1.2.3", 0}, {"x", 0}, {"", 0}, {3, 3},
-                                                {true, 1}, {u'A', 0}, {0.5f, 0.5}, {"1e999", 0}});
+    check(std::vector<std::pair<Value, char16_t>>{{"x", u'x'},
+                                                  {"é", u'é'},
+                                                  {"", 0},
+                                                  {"xy", 0},
+                                                  {"😀", 0},
+                                                  {65, u'A'},
+                                                  {65536, 0},
+                                                  {-1, 0},
+                                                  {65.0, 0},
+                                                  {true, 0},
+                                                  {calm, 0}});
+    check(std::vector<std::pair<Value, int>>{{"5", 5},
+                                             {" -12 ", -12},
+                                             {"+3", 3},
+                                             {"5.0", 0},
+                                             {"1e3", 0},
+                                             {"", 0},
+                                             {"+-5", 0},
+                                             {"2147483648", 0},
+                                             {2.5, 2},
+                                             {3.5, 4},
+                                             {-2.5, -2},
+                                             {3e9, 0},
+                                             {NAN, 0},
+                                             {true, 1},
+                                             {u'A', 65},
+                                             {Mood::Sad, 2},
+                                             {int64_t(5'000'000'000), 0},
+                                             {date, 0},
+                                             {list, 0}});
+    check(std::vector<std::pair<Value, int64_t>>{
+        {"5000000000", 5'000'000'000}, {3e9, 3'000'000'000}, {1e19, 0}, {-1e300, 0}, {0x1p63, 0}, {7, 7}});
+    check(std::vector<std::pair<Value, double>>{{"1,234.5", 1234.5},
+                                                {"-.5e1", -5},
+                                                {"1.2.3", 0},
+                                                {"x", 0},
+                                                {"", 0},
+                                                {3, 3},
+                                                {true, 1},
+                                                {u'A', 0},
+                                                {0.5f, 0.5},
+                                                {"1e999", 0}});
     check(std::vector<std::pair<Value, float>>{{"0.5", 0.5f}, {0.25, 0.25f}, {calm, 0}});
-    check(std::vector<std::pair<Value, std::string>>{{true, "True"}, {false, "False"}, {-7, "-7"}, {2.5, "2.5"}, {3.0, "3"},
-                                                     {0.1f, "0.1"}, {u'é', "é"}, {Mood::Glad, "Glad"}, {Mood(9), "9"},
-                                                     {date, "02/29/2024 13:05:09"}, {Vec2{1, 2}, ""}, {calm, ""}, {list, ""}});
-    check(std::vector<std::pair<Value, DateTime>>{{"02/29/2024 13:05:09", date}, {date, date}, {"soon", {}}, {5, {}}, {true, {}}});
-    check(std::vector<std::pair<Value, Mood>>{{Mood::Sad, Mood::Sad}, {"glad", Mood::Glad}, {" Sad ", Mood::Sad}, {"2", Mood::Sad},
-                                              {2, Mood::Sad}, {2.0, Mood::Sad}, {2.5, Mood::Calm}, {"angry", Mood::Calm},
-                                              {Weather::Glad, Mood::Glad}, {Weather::Rainy, Mood::Calm}, {calm, Mood::Calm}});
-    check(std::vector<std::pair<Value, Flags>>{{"a, B", Flags(3)}, {"A,C", Flags::None}, {"300", Flags::None}, {"A,", Flags::None}});
+    check(std::vector<std::pair<Value, std::string>>{{true, "True"},
+                                                     {false, "False"},
+                                                     {-7, "-7"},
+                                                     {2.5, "2.5"},
+                                                     {3.0, "3"},
+                                                     {0.1f, "0.1"},
+                                                     {u'é', "é"},
+                                                     {Mood::Glad, "Glad"},
+                                                     {Mood(9), "9"},
+                                                     {date, "02/29/2024 13:05:09"},
+                                                     {Vec2{1, 2}, ""},
+                                                     {calm, ""},
+                                                     {list, ""}});
+    check(std::vector<std::pair<Value, DateTime>>{
+        {"02/29/2024 13:05:09", date}, {date, date}, {"soon", {}}, {5, {}}, {true, {}}});
+    check(std::vector<std::pair<Value, Mood>>{{Mood::Sad, Mood::Sad},
+                                              {"glad", Mood::Glad},
+                                              {" Sad ", Mood::Sad},
+                                              {"2", Mood::Sad},
+                                              {2, Mood::Sad},
+                                              {2.0, Mood::Sad},
+                                              {2.5, Mood::Calm},
+                                              {"angry", Mood::Calm},
+                                              {Weather::Glad, Mood::Glad},
+                                              {Weather::Rainy, Mood::Calm},
+                                              {calm, Mood::Calm}});
+    check(std::vector<std::pair<Value, Flags>>{
+        {"a, B", Flags(3)}, {"A,C", Flags::None}, {"300", Flags::None}, {"A,", Flags::None}});
     check(std::vector<std::pair<Value, Vec2>>{{Vec2{1, 2}, {1, 2}}, {"1,2", {}}, {Vec3{1, 2, 3}, {}}});
     check(std::vector<std::pair<Value, Vec3>>{{Vec3{1, 2, 3}, {1, 2, 3}}, {Vec2{1, 2}, {}}});
 }
@@ -408,17 +475,18 @@ TEST_F(GlobalsTest, KeysAreFoundByPrefixWhateverCameAndWent) {
     };
     add(0, 200);
     globals.Set("row", 1);
-    EXPECT_THAT(globals.ListFrom("rows.19"), ElementsAre("rows.19.name", "rows.190.name", "rows.191.name", "rows.192.name",
-                                                         "rows.193.name", "rows.194.name", "rows.195.name", "rows.196.name",
-                                                         "rows.197.name", "rows.198.name", "rows.199.name"));
+    EXPECT_THAT(
+        globals.ListFrom("rows.19"),
+        ElementsAre("rows.19.name", "rows.190.name", "rows.191.name", "rows.192.name", "rows.193.name", "rows.194.name",
+                    "rows.195.name", "rows.196.name", "rows.197.name", "rows.198.name", "rows.199.name"));
     for (int i = 100; i < 200; ++i) globals.Delete(Format("rows.{}.name", i));
     add(300, 305);
     globals.Delete("rows.301.name");
     globals.Delete("rows.304.name");
-    EXPECT_THAT(globals.ListFrom("rows.3"), ElementsAre("rows.3.name", "rows.30.name", "rows.300.name", "rows.302.name",
-                                                        "rows.303.name", "rows.31.name", "rows.32.name", "rows.33.name",
-                                                        "rows.34.name", "rows.35.name", "rows.36.name", "rows.37.name",
-                                                        "rows.38.name", "rows.39.name"));
+    EXPECT_THAT(globals.ListFrom("rows.3"),
+                ElementsAre("rows.3.name", "rows.30.name", "rows.300.name", "rows.302.name", "rows.303.name",
+                            "rows.31.name", "rows.32.name", "rows.33.name", "rows.34.name", "rows.35.name",
+                            "rows.36.name", "rows.37.name", "rows.38.name", "rows.39.name"));
     EXPECT_EQ(globals.ListFrom("").size(), 104u);
     EXPECT_EQ(globals.List().size(), 104u);
     for (int i = 0; i < 100; ++i) EXPECT_EQ(globals.Get<int>(Format("rows.{}.name", i)), i);

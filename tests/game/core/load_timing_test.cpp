@@ -12,7 +12,9 @@ namespace {
 
 class LoadTimingTest : public GameTest {
 public:
-    LoadTimingTest() { Clock::Instance().SetWallClock(DateTime::From({.year = 2024, .month = 2, .day = 29, .hour = 9})); }
+    LoadTimingTest() {
+        Clock::Instance().SetWallClock(DateTime::From({.year = 2024, .month = 2, .day = 29, .hour = 9}));
+    }
     void Time(const std::string& name, double seconds) {
         timing.Start(name);
         app.Step(seconds);
@@ -46,17 +48,18 @@ TEST_F(LoadTimingTest, TheDumpHasASignalForEachName) {
     Time("d", 0);
     Time("a: b/c", 0.0019);
     timing.Start("e");
-    EXPECT_EQ(timing.ToVCD(),
-              "$date Thursday, 29 February 2024 09:00:00 $end\r\n$version Version 0 $end\r\n$comment No Comment $end\r\n"
-              "$timescale 1ms $end\r\n$scope module Timer $end\r\n"
-              "$var wire 1 ! abc $end\r\n$var wire 1 \" d $end\r\n"
-              "$upscope $end\r\n$enddefinitions $end\r\n$dumpvars\r\nz!\r\nz\"\r\n$end\r\n"
-              "#0\r\nx!\r\n"
-              "#500\r\nz!\r\nx\"\r\nz\"\r\nx!\r\n"
-              "#500\r\nz!\r\nx\"\r\nz\"\r\nx!\r\n"
-              "#500\r\nz!\r\nx\"\r\nz\"\r\nx!\r\n"
-              "#500\r\nz!\r\nx\"\r\nz\"\r\nx!\r\n"
-              "#501\r\nz!\r\n#501\r\nz!\r\n");
+    EXPECT_EQ(
+        timing.ToVCD(),
+        "$date Thursday, 29 February 2024 09:00:00 $end\r\n$version Version 0 $end\r\n$comment No Comment $end\r\n"
+        "$timescale 1ms $end\r\n$scope module Timer $end\r\n"
+        "$var wire 1 ! abc $end\r\n$var wire 1 \" d $end\r\n"
+        "$upscope $end\r\n$enddefinitions $end\r\n$dumpvars\r\nz!\r\nz\"\r\n$end\r\n"
+        "#0\r\nx!\r\n"
+        "#500\r\nz!\r\nx\"\r\nz\"\r\nx!\r\n"
+        "#500\r\nz!\r\nx\"\r\nz\"\r\nx!\r\n"
+        "#500\r\nz!\r\nx\"\r\nz\"\r\nx!\r\n"
+        "#500\r\nz!\r\nx\"\r\nz\"\r\nx!\r\n"
+        "#501\r\nz!\r\n#501\r\nz!\r\n");
 }
 
 TEST_F(LoadTimingTest, IdentifiersOfSignalsDifferAndArePrintable) {

@@ -1,9 +1,10 @@
+#include "game/core/loading_service.h"
+
 #include "engine/core/clock.h"
 #include "engine/core/instances.h"
 #include "engine/text/text.h"
 #include "game/content/texture_pool_service.h"
 #include "game/core/env_model.h"
-#include "game/core/loading_service.h"
 #include "game/core/provided.h"
 #include "game/services/all_analytics_services.h"
 #include "tests/support/game_test.h"

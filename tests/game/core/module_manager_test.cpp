@@ -24,7 +24,8 @@ std::optional<std::string> SceneText(const std::string& name) {
     if (name == "Broken") return "{";
     if (name.starts_with("Missing")) return std::nullopt;
     return Format(R"({{"objects": [{{"name": "{}", "keep": true, "components": [{{"type": "TestModel"}}]}},
-                                   {{"name": "Tree", "position": [1, 2, 3]}}]}})", name);
+                                   {{"name": "Tree", "position": [1, 2, 3]}}]}})",
+                  name);
 }
 
 class ModuleManagerTest : public GameTest {
@@ -37,9 +38,8 @@ public:
         camera.Add<Camera>();
         camera.Add<EventCamera>().main = true;
         camera.KeepAcrossScenes();
-        dispatcher.AddListener(ModuleEvents::MODULE_FOCUSED, Globals::BlindOnChange::Of([this] {
-            heard.push_back(modules.focusedName() + "!");
-        }));
+        dispatcher.AddListener(ModuleEvents::MODULE_FOCUSED,
+                               Globals::BlindOnChange::Of([this] { heard.push_back(modules.focusedName() + "!"); }));
     }
     Object& Add(const std::string& name) {
         Object& root = Object::New(name);

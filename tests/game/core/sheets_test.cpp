@@ -49,7 +49,8 @@ TEST_F(SheetsTest, ASheetOfTabsFillsTheStoreByItsColumnKinds) {
     globals.Set("sheet.hints.", "bare");
     EXPECT_EQ(Text("sheet.words.empty.hint"), "bare");
     EXPECT_THAT(Texts("sheet.words"), ElementsAre("hello", "empty", "short", "hello"));
-    EXPECT_THAT(GlobalsLookupX::StartsWith("sheet.words.short"), ElementsAre("sheet.words.short.en", "sheet.words.short.id"));
+    EXPECT_THAT(GlobalsLookupX::StartsWith("sheet.words.short"),
+                ElementsAre("sheet.words.short.en", "sheet.words.short.id"));
 }
 
 TEST_F(SheetsTest, LineEndsAndBlankLinesMakeNoDifference) {
@@ -57,8 +58,15 @@ TEST_F(SheetsTest, LineEndsAndBlankLinesMakeNoDifference) {
     for (const char c : kSheet) c == '\n' ? other += "\r\n\r\n" : other += c;
     GlobalsTSV::LoadTSV("a", kSheet);
     GlobalsTSV::LoadTSV("b", other);
-    for (const std::string& key : GlobalsLookupX::StartsWith("a.")) EXPECT_EQ(Text(key), Text("b" + key.substr(1))) << key;
+    for (const std::string& key : GlobalsLookupX::StartsWith("a."))
+        EXPECT_EQ(Text(key), Text("b" + key.substr(1))) << key;
     EXPECT_EQ(Texts("a"), Texts("b"));
+}
+
+TEST_F(SheetsTest, OnlyTextCellsHaveEscapesAndTheRowsOwnValueIsNoPointer) {
+    GlobalsTSV::LoadTSV("s", "id\ttags\tvalue\ntext\t[text]\t@hints\nx\ta#$tab$#b\tgreet#$tab$#");
+    EXPECT_THAT(Texts("s.x.tags"), ElementsAre("a#$tab$#b"));
+    EXPECT_EQ(Text("s.x"), "greet#$tab$#");
 }
 
 TEST_F(SheetsTest, RowsWithoutAnIdAreNumberedFromMinusOne) {
@@ -93,9 +101,15 @@ TEST_F(SheetsTest, AFaultySheetThrowsAndKeepsWhatWasReadBefore) {
 TEST_F(SheetsTest, ColoursAreReadWithOrWithoutAlpha) {
     const Color magenta{1, 0, 1, 1};
     const std::pair<const char*, Color> cases[] = {
-        {"FF0000", {1, 0, 0, 1}},  {"ff000080", {1, 0, 0, 128 / 255.0f}}, {"F00", {0, 15 / 255.0f, 0, 1}},
-        {"", magenta},             {"red", magenta},                      {"FF00001122", magenta},
-        {"-1", magenta},           {"#FF0000", magenta},                  {"FF 000", magenta},
+        {"FF0000", {1, 0, 0, 1}},
+        {"ff000080", {1, 0, 0, 128 / 255.0f}},
+        {"F00", {0, 15 / 255.0f, 0, 1}},
+        {"", magenta},
+        {"red", magenta},
+        {"FF00001122", magenta},
+        {"-1", magenta},
+        {"#FF0000", magenta},
+        {"FF 000", magenta},
     };
     for (const auto& [text, color] : cases) EXPECT_EQ(GlobalsTSV::HexToColor(text), color) << text;
 }
@@ -160,7 +174,8 @@ TEST_F(SheetsTest, AFaultyDocumentThrowsAndKeepsWhatWasReadBefore) {
 }
 
 TEST_F(SheetsTest, ADocumentCutOrChangedAnywhereNeverCrashes) {
-    const std::string whole = R"({"a@strings":1,"t":[{"id":"x","@activities":"a,b"},{"v":[1.5e3,null]}],"u":{"w":-7,"s":"\u00e9\n"}})";
+    const std::string whole =
+        R"({"a@strings":1,"t":[{"id":"x","@activities":"a,b"},{"v":[1.5e3,null]}],"u":{"w":-7,"s":"\u00e9\n"}})";
     const auto load = [&](const std::string& json) {
         try {
             GlobalsJSONX::LoadJSON("s", json);
@@ -194,16 +209,17 @@ TEST_F(SheetsTest, ATreeIsDeletedButForKeysWithListeners) {
 }
 
 TEST_F(SheetsTest, TruthValuesOfRecordsHaveManySpellings) {
-    const std::pair<const char*, bool> cases[] = {{R"("Yes")", true}, {R"("T")", true}, {"1", true},  {"1.0", true},
-                                                  {"true", true},     {R"("no")", false}, {"0", false}, {R"("truth")", false},
-                                                  {"2", false},       {"false", false},   {R"("")", false}};
+    const std::pair<const char*, bool> cases[] = {
+        {R"("Yes")", true}, {R"("T")", true},      {"1", true},  {"1.0", true},    {"true", true},  {R"("no")", false},
+        {"0", false},       {R"("truth")", false}, {"2", false}, {"false", false}, {R"("")", false}};
     for (const auto& [json, expected] : cases) {
         bool value = !expected;
         BoolConverter::ReadJson(Json::Parse(json), value);
         EXPECT_EQ(value, expected) << json;
     }
     bool value = false;
-    for (const char* json : {"null", "[]", "{}"}) EXPECT_THROW(BoolConverter::ReadJson(Json::Parse(json), value), JsonError);
+    for (const char* json : {"null", "[]", "{}"})
+        EXPECT_THROW(BoolConverter::ReadJson(Json::Parse(json), value), JsonError);
 }
 
 TEST_F(SheetsTest, SmallHelpers) {

@@ -231,6 +231,23 @@ TEST_F(ShellTest, ScriptsQueuedTogetherBeginAtOnceAndGoOnByThemselves) {
     EXPECT_THAT(Take(), ElementsAre("FINISHED", "complete"));
 }
 
+TEST_F(ShellTest, AScriptCutOrChangedAnywhereStillEnds) {
+    const std::string whole = "say a b\r\nfail x\nmap:say c\n\nimpatient\nsleep 0\nfunction";
+    const auto run = [&](const std::string& script) {
+        shell->Queue(script);
+        for (int i = 0; i < 10; ++i) app.Step();
+        EXPECT_FALSE(shell->HasWork()) << script;
+    };
+    for (size_t i = 0; i < whole.size(); ++i) {
+        run(whole.substr(0, i));
+        for (const char c : {' ', ':', '\n', '\0', '\xff'}) {
+            std::string changed = whole;
+            changed[i] = c;
+            run(changed);
+        }
+    }
+}
+
 TEST_F(ShellTest, ASecondForegroundJobPutsTheFirstIntoTheBackground) {
     HearJobs();
     shell->Queue("wait");

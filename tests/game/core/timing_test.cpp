@@ -167,6 +167,16 @@ TEST_F(TimingTest, AFailingFrameHandlerKeepsTheOneShotsForLater) {
     EXPECT_THAT(Take(), ElementsAre("failed", "n"));
 }
 
+TEST_F(TimingTest, AFailingOneShotIsNotRunAgain) {
+    EngineCallbacks& callbacks = EngineCallbacks::Instance();
+    callbacks.OnNextUpdate(Bind<&Note<'n'>>());
+    callbacks.OnNextUpdate(Bind<&Fail>());
+    app.Step();
+    callbacks.OnNextUpdate(Bind<&Note<'m'>>());
+    app.Step();
+    EXPECT_THAT(Take(), ElementsAre("n", "failed", "m"));
+}
+
 TEST_F(TimingTest, PausesAndFocusReachTheHubAndOnlyPausesBecomeEvents) {
     EngineCallbacks& callbacks = EngineCallbacks::Instance();
     callbacks.OnApplicationSuspend.Add(Bind<&Note<'s'>>());

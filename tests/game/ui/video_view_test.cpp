@@ -41,7 +41,6 @@ public:
 class VideoViewTest : public ViewsTest {
 public:
     VideoViewTest() {
-        engine::Files::Instance().SetBuiltIn(SOURCE_DIR "/assets");
         Provided<IAnalyticsService>::By<Reports>();
         dispatcher.AddListener("intro.stopped", engine::Bind<&VideoViewTest::OnStopped>(this));
     }

@@ -1,0 +1,35 @@
+// Opening a large bundle, beside a small one with as many files: it should take no longer.
+#include <benchmark/benchmark.h>
+
+#include "engine/app/application.h"
+#include "engine/assets/bundle.h"
+#include "engine/core/format.h"
+#include "engine/files/files.h"
+#include "tests/support/temporary_folder.h"
+
+using namespace engine;
+
+namespace {
+
+void OpenBundle(benchmark::State& state, size_t fileSize) {
+    const TemporaryFolder folder;
+    const Application app;
+    const std::string path = folder / "b.bundle";
+    Files::Write(path, {});
+    BundleWriter writer(path);
+    // Nothing that can be packed.
+    std::string bytes(fileSize, '\0');
+    for (uint32_t i = 0, random = 1; i < bytes.size(); ++i)
+        bytes[i] = char((random = random * 1664525 + 1013904223) >> 24);
+    for (int i = 0; i < 500; ++i) writer.Add(Format("voices/line_{}.ogg", i), bytes);
+    writer.Finish();
+    for (auto _ : state) benchmark::DoNotOptimize(Bundle::Open(path));
+}
+
+void OpeningABundleOf100MB(benchmark::State& state) { OpenBundle(state, 200'000); }
+BENCHMARK(OpeningABundleOf100MB)->Unit(benchmark::kMicrosecond);
+
+void OpeningABundleOf100MB_Bare(benchmark::State& state) { OpenBundle(state, 200); }
+BENCHMARK(OpeningABundleOf100MB_Bare)->Unit(benchmark::kMicrosecond);
+
+}  // namespace

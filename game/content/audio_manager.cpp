@@ -1,0 +1,70 @@
+#include "game/content/audio_manager.h"
+
+#include <stdexcept>
+
+#include "engine/core/instances.h"
+#include "engine/core/log.h"
+#include "game/adventure/adv_model.h"
+#include "game/content/bundle_manager.h"
+#include "game/core/globals.h"
+
+namespace game {
+
+using engine::Log;
+
+AudioManager& AudioManager::Instance() { return engine::Single<AudioManager>(); }
+
+engine::Task<> AudioManager::LoadAsync(std::string activityId) {
+    BundleManager& bundles = BundleManager::Instance();
+    const BundleManager::BundlePtr bundle = co_await bundles.GetBundleAsync(activityId);
+    currentLoadedAdventureId_ = activityId;
+    if (!lastAdventureId_.empty() && lastAdventureId_ != activityId) bundles.UnloadAssetBundle(lastAdventureId_, true);
+    if (!bundle) co_return;
+    currentAudioBundle_ = bundle;
+    lastAdventureId_ = activityId;
+    OnAudioReady(activityId);
+}
+
+bool AudioManager::IsAudioReady() const {
+    const bool isReady = currentAudioBundle_ && currentLoadedAdventureId_ == AdvModel::Instance().id;
+    if (isReady) Log::Info("audio is ready");
+    return isReady;
+}
+
+AudioManager::ClipPtr AudioManager::LoadAudioClipAsync(const std::string& path) {
+    if (path.empty()) return nullptr;
+    if (!currentAudioBundle_ || !currentAudioBundle_->IsOpen()) {
+        std::string activity = AdvModel::Instance().id;
+        Log::Info("AudioManager GetAudioClip: {} For adventure: {}", path, activity);
+        if (activity.empty()) activity = Globals::Instance().Get<std::string>("runtime.pronunciation.activity");
+        currentAudioBundle_ = BundleManager::Instance().GetBundle(activity);
+    }
+    return currentAudioBundle_ ? currentAudioBundle_->Load<engine::AudioClip>(path) : nullptr;
+}
+
+void AudioManager::UnloadAudioClip(const std::string&, const ClipPtr& clip) {
+    if (clip) clip->Release();
+}
+
+std::string AudioManager::LoadLipSyncAnimationAsync(const std::string& bundleName, const std::string& path) {
+    if (path.empty()) return {};
+    const auto bundle = BundleManager::Instance().GetBundle(bundleName);
+    if (!bundle) throw std::runtime_error("the bundle " + bundleName + " is not on the device");
+    return bundle->Load<std::string>(path).value_or(std::string());
+}
+
+void AudioManager::LoadBundle(const std::string& name) {
+    if (audioBundles_.Has(name)) return Log::Warning("AudioManager: {} bundle is already loaded", name);
+    if (BundleManager::Instance().GetBundle(name)) audioBundles_.Add(name);
+}
+
+void AudioManager::UnloadBundle(const std::string& name) {
+    if (!audioBundles_.Remove(name)) return Log::Warning("AudioManager: {} bundle reference doesn't exist", name);
+    BundleManager::Instance().UnloadAssetBundle(name);
+}
+
+void AudioManager::Clean() {
+    for (const std::string& name : Set(audioBundles_)) UnloadBundle(name);
+}
+
+}  // namespace game

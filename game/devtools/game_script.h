@@ -1,0 +1,15 @@
+#pragma once
+
+namespace engine {
+class Script;
+}
+
+namespace game {
+
+/// Teaches a play script what only the game knows:
+///
+///     run choose_native_language spanish     a command line, as from the developer's console
+///     await runtime.loading False            waits until a key reads so, half a minute at most
+void AddGameSteps(engine::Script& script);
+
+}  // namespace game

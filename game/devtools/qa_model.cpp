@@ -1,0 +1,11 @@
+#include "game/devtools/qa_model.h"
+
+#include "engine/core/instances.h"
+#include "game/core/env_model.h"
+
+namespace game {
+
+QAModel& QAModel::Instance() { return engine::Single<QAModel>(); }
+void QAModel::Begin() { allowQATools = EnvModel::Instance().defaultQAToolsEnabled(); }
+
+}  // namespace game

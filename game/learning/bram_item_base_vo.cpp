@@ -1,0 +1,84 @@
+#include "game/learning/bram_item_base_vo.h"
+
+#include <algorithm>
+
+#include "game/core/globals.h"
+#include "game/learning/expression_engine.h"
+#include "game/learning/progress.h"
+
+namespace game {
+
+namespace {
+
+using Requirements = List<ResourceRequirement>;
+
+bool IsPurchasable(const ResourceRequirement& requirement) { return requirement.vo && requirement.vo->isPurchasable(); }
+
+}  // namespace
+
+std::optional<Requirements> BramItemBaseVO::Evaluate(ExpressionOptions options) const {
+    if (unlock.empty()) return std::nullopt;
+    if (ExpressionEngine::IsExpression(unlock)) {
+        const auto result = ExpressionEngine::Instance().tryEvaluate(unlock, options);
+        return result ? result->requirementsResult : std::nullopt;
+    }
+    const bool isMet = Globals::Instance().Get<int>(std::string(Progress::Resources) + unlock) > 0;
+    return Requirements{{ResourceModel::Instance().getResourceByID(unlock), 1, ">=", isMet}};
+}
+
+List<ResourceRequirement> BramItemBaseVO::GetNeededResources() const {
+    auto needed = Evaluate(ExpressionOptions::ANY).value_or(Requirements());
+    std::erase_if(needed, &ResourceRequirement::isMet);
+    return needed;
+}
+
+bool BramItemBaseVO::IsOwned() const { return PersistenceModel::main().no_locks() || GetNeededResources().empty(); }
+
+std::optional<List<ResourceRequirement>> BramItemBaseVO::getUnlockRequirements() const {
+    return Evaluate(ExpressionOptions::TEST);
+}
+
+List<std::shared_ptr<PurchasableVO>> BramItemBaseVO::getPurchaseOptions() const {
+    return getPurchaseOptions(getUnlockRequirements().value_or(Requirements()));
+}
+
+List<std::shared_ptr<PurchasableVO>> BramItemBaseVO::getPurchaseOptions(const List<ResourceRequirement>& requirements) {
+    for (const ResourceRequirement& requirement : requirements)
+        if (!requirement.isMet && IsPurchasable(requirement)) return requirement.vo->purchasables;
+    return {};
+}
+
+std::shared_ptr<PurchasableVO> BramItemBaseVO::getPurchasable() const {
+    const auto options = getPurchaseOptions();
+    return options.empty() ? nullptr : options.front();
+}
+
+bool BramItemBaseVO::IsPurchasableNow() const {
+    const auto needed = GetNeededResources();
+    return needed.size() == 1 && IsPurchasable(needed.front());
+}
+
+bool BramItemBaseVO::RequiresPurchase() const {
+    const auto needed = GetNeededResources();
+    const auto decisive = std::ranges::find_if(
+        needed, [](const ResourceRequirement& requirement) { return !requirement.vo || IsPurchasable(requirement); });
+    return decisive != needed.end() && decisive->vo;
+}
+
+bool BramItemBaseVO::canAfford() const {
+    const auto offer = getPurchasable();
+    return offer && offer->softAvailable();
+}
+
+int BramItemBaseVO::cost() const {
+    const auto offer = getPurchasable();
+    return offer ? offer->softCount : 0;
+}
+
+std::optional<std::string> BramItemBaseVO::CostIcon(std::string ResourceVO::*url) const {
+    const auto offer = getPurchasable();
+    if (!offer || !offer->softResource) return std::nullopt;
+    return *offer->softResource.*url;
+}
+
+}  // namespace game

@@ -1,0 +1,17 @@
+#pragma once
+
+namespace game {
+
+/// The player's account.
+class IAccount {
+public:
+    virtual ~IAccount() = default;
+    virtual void SignOut() = 0;
+    /// Asks first.
+    virtual void InitializeLogout() = 0;
+    /// These open a page in the browser.
+    virtual void StartAccountCreation() = 0;
+    virtual void Manage() = 0;
+};
+
+}  // namespace game

@@ -1,0 +1,12 @@
+#pragma once
+
+namespace game {
+
+/// The game's menus.
+class IManagerModel {
+public:
+    virtual ~IManagerModel() = default;
+    virtual void SetGender(bool isMale) = 0;
+};
+
+}  // namespace game

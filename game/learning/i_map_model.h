@@ -1,0 +1,17 @@
+#pragma once
+
+#include <string>
+
+#include "engine/core/callback.h"
+
+namespace game {
+
+/// The world map.
+class IMapModel {
+public:
+    virtual ~IMapModel() = default;
+    /// Goes to an activity and opens it if asked; calls back when it is there.
+    virtual void SetSkillLevel(const std::string& activity, bool open, const engine::Callback<void()>& callback) = 0;
+};
+
+}  // namespace game

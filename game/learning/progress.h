@@ -1,0 +1,74 @@
+#pragma once
+
+#include "engine/core/enums.h"
+#include "engine/core/fields.h"
+
+namespace game {
+
+/// Keys of what the learner has reached, which are saved.
+struct Progress {
+    /// Before the id of a flag that opens activities.
+    static constexpr std::string_view Resources = "progress.resources.";
+
+    /// Ids of activities.
+    struct Effects {
+        static constexpr std::string_view highlighted = "progress.effects.highlighted";
+        static constexpr std::string_view lastPlayed = "progress.effects.lastPlayed";
+        static constexpr auto Fields() {
+            return std::tuple(engine::Field("highlighted", &highlighted), engine::Field("lastPlayed", &lastPlayed));
+        }
+    };
+    /// Below "progress.activities." + id + ".".
+    struct Activities {
+        static constexpr std::string_view complete_count = "complete_count";
+        static constexpr std::string_view stars = "stars";
+        static constexpr std::string_view perc = "perc";
+        static constexpr std::string_view completegoals = "completegoals";
+        static constexpr std::string_view totalgoals = "totalgoals";
+        static constexpr std::string_view attempts = "attempts";
+        static constexpr auto Fields() {
+            using engine::Field;
+            return std::tuple(Field("complete_count", &complete_count), Field("stars", &stars), Field("perc", &perc),
+                              Field("completegoals", &completegoals), Field("totalgoals", &totalgoals),
+                              Field("attempts", &attempts));
+        }
+    };
+    struct Tutorials {
+        enum class TagTutorialStates {
+            NONE,
+            /// The tutorial explains the tags.
+            EXPLAIN,
+            /// A tag was tapped meanwhile.
+            CLOSE,
+            DONE
+        };
+        /// A `TagTutorialStates`.
+        static constexpr std::string_view touch_tag = "progress.tutorial.touch_tag";
+        static constexpr auto Fields() { return std::tuple(engine::Field("touch_tag", &touch_tag)); }
+    };
+    /// Of the word meter.
+    struct Words {
+        static constexpr std::string_view dict = "progress.words.dict";
+        static constexpr std::string_view state = "progress.words.state";
+        static constexpr std::string_view list = "progress.words.list";
+        static constexpr auto Fields() {
+            return std::tuple(engine::Field("dict", &dict), engine::Field("state", &state),
+                              engine::Field("list", &list));
+        }
+    };
+    struct ExploreIt {
+        static constexpr std::string_view tag = "progress.exploreit";
+        static constexpr auto Fields() { return std::tuple(engine::Field("tag", &tag)); }
+    };
+    struct QA {
+        static constexpr std::string_view unlock_all = "progress.QA.unlock_all";
+        static constexpr auto Fields() { return std::tuple(engine::Field("unlock_all", &unlock_all)); }
+    };
+};
+
+constexpr auto EnumMembers(Progress::Tutorials::TagTutorialStates) {
+    using engine::EnumMember;
+    return std::array{EnumMember{"NONE", 0}, EnumMember{"EXPLAIN", 1}, EnumMember{"CLOSE", 2}, EnumMember{"DONE", 3}};
+}
+
+}  // namespace game

@@ -1,0 +1,16 @@
+#include "game/learning/resource_vo.h"
+
+#include "engine/core/format.h"
+#include "game/learning/expression_engine.h"
+
+namespace game {
+
+std::string ResourceVO::name() const { return ExpressionEngine::Instance().getStringValue(nameStr); }
+std::string ResourceVO::description() const { return ExpressionEngine::Instance().getStringValue(descriptionStr); }
+
+std::string ResourceVO::ToString() const {
+    return engine::Format("[Resource id={}, name = {}, description = {}, icon URL = {}]", id(), name(), description(),
+                          iconURL);
+}
+
+}  // namespace game

@@ -1,0 +1,126 @@
+#include "game/loader/common_commands.h"
+
+#include "engine/core/log.h"
+#include "engine/device/browser.h"
+#include "engine/device/device.h"
+#include "engine/text/text.h"
+#include "game/content/variation_service.h"
+#include "game/core/event_timer_service.h"
+#include "game/core/globals.h"
+#include "game/core/module_manager_service.h"
+#include "game/core/persist.h"
+#include "game/core/persistence_model.h"
+#include "game/core/timing_service.h"
+#include "game/core/vars.h"
+#include "game/learning/resource_model.h"
+#include "game/menus/manager_model.h"
+#include "game/services/customer_engagement.h"
+#include "game/ui/popup_manager_service.h"
+#include "game/ui/util.h"
+
+namespace game {
+
+using Args = std::vector<std::string>;
+using engine::Log;
+
+namespace {
+
+/// Of the commands that take one word.
+struct OneText {
+    std::string text;
+    static constexpr auto Fields() { return std::tuple(engine::Field("text", &OneText::text, {.position = 1})); }
+};
+
+bool IsSecret(std::string_view key) { return key == Persist::ACCOUNT_TOKEN || key == Vars::Account::PASSWORD_INPUT; }
+
+}  // namespace
+
+void RemoveModuleCommand::Exec(const Args& args) {
+    ModuleManagerService::Instance().Remove(ArgParse<OneText>(args).text);
+}
+void FocusModuleCommand::Exec(const Args& args) {
+    ModuleManagerService::Instance().Focus(ArgParse<OneText>(args).text);
+}
+
+void PrintVarCommand::Exec(const Args& args) {
+    const std::string key = ArgParse<OneText>(args).text;
+    Log::Info("{}", IsSecret(key) ? "********" : Globals::Instance().Get<std::string>(key));
+}
+
+void SetVarCommand::Exec(const Args& args) {
+    struct MyArgs {
+        std::string variable, value;
+        static constexpr auto Fields() {
+            return std::tuple(engine::Field("variable", &MyArgs::variable, {.position = 1}),
+                              engine::Field("value", &MyArgs::value, {.position = 2}));
+        }
+    };
+    const auto myArgs = ArgParse<MyArgs>(args);
+    Globals::Instance().Set(myArgs.variable, myArgs.value);
+}
+
+void DirCommand::Exec(const Args& args) { Log::Info("{}", Util::GetDirectoryContents(ArgParse<OneText>(args).text)); }
+
+void TimerDumpCommand::Exec(const Args&) { TimingService::Instance().Print(); }
+void ResetSavedDataCommand::Exec(const Args&) { PersistenceModel::main().reset(); }
+
+void GrantResourceCommand::Exec(const Args& args) {
+    struct MyArgs {
+        int count = 0;
+        std::string resourceId;
+        static constexpr auto Fields() {
+            return std::tuple(engine::Field("count", &MyArgs::count, {.position = 1}),
+                              engine::Field("resourceId", &MyArgs::resourceId, {.position = 2}));
+        }
+    };
+    const auto myArgs = ArgParse<MyArgs>(args);
+    ResourceModel::GrantResource(myArgs.resourceId, myArgs.count);
+}
+
+void WaitTime::Exec(const Args& args) {
+    struct MyArgs {
+        float time = 0;
+        static constexpr auto Fields() { return std::tuple(engine::Field("time", &MyArgs::time, {.position = 1})); }
+    };
+    const float time = ArgParse<MyArgs>(args).time;
+    Retain();
+    // The timer refuses what is past.
+    EventTimerService::RunOnce(BindRelease(), std::max(time, 0.0f));
+}
+
+void ApplyPatchCommand::Exec(const Args& args) {
+    const std::string sheet = ArgParse<OneText>(args).text;
+    Retain();
+    VariationService::Instance().ApplyNativePatchAsync(sheet, BindSelf<&ApplyPatchCommand::FinishApplyPatch>()).Drop();
+}
+void ApplyPatchCommand::FinishApplyPatch(const std::string&) { Release(); }
+
+void VideoCommand::Exec(const Args& args) { Util::PlayVideo(ArgParse<OneText>(args).text); }
+void IntroVideoCommand::Exec(const Args&) { ManagerModel::Instance().PlayIntro(); }
+void OpenURLCommand::Exec(const Args& args) { Util::OpenURLInBrowser(ArgParse<OneText>(args).text); }
+
+void ClearBrowserCacheCommand::Exec(const Args&) {
+    Log::Info("Clearing browser cache");
+    engine::Browser::Instance().ClearCache();
+}
+
+void ClipboardCommand::Exec(const Args& args) {
+    if (args.size() < 2) return;
+    if (Util::CopyToClipboard(engine::text::Join(Args(args.begin() + 1, args.end()), " ")))
+        Log::Info("Copied");
+    else
+        Log::Warning("Not copied");
+}
+
+void ClosePopupShellCommand::Exec(const Args&) {
+    try {
+        PopupManagerService::Instance().closePopup();
+    } catch (const std::exception&) {
+        // There is none, which is what was wanted.
+    }
+}
+
+void ReviewCommand::Exec(const Args&) { CustomerEngagement::LaunchPlatformAppReview(); }
+void ReviewDivertCommand::Exec(const Args&) { CustomerEngagement::SendFeedback(); }
+
+}  // namespace game

@@ -1,0 +1,10 @@
+#pragma once
+
+#include "game/core/command_table.h"
+
+namespace game::Loader {
+
+/// The commands that are there for the whole run, for content, buttons and the console.
+CommandTable DevCommands();
+
+}  // namespace game::Loader

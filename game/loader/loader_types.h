@@ -1,0 +1,8 @@
+#pragma once
+
+namespace game {
+
+/// Makes this folder's component types known.
+void RegisterLoaderTypes();
+
+}  // namespace game

@@ -1,0 +1,34 @@
+#include "game/menus/language_select_view.h"
+
+#include "engine/widgets/activation.h"
+#include "engine/widgets/layout.h"
+#include "game/content/language_service.h"
+#include "game/ui/font_view.h"
+#include "game/ui/util.h"
+
+namespace game {
+
+void LanguageSelectView::Start() {
+    LanguageService::Instance().Init();
+    OnOptionsChanged(LanguageService::Instance().GetLanguages());
+}
+
+void LanguageSelectView::OnOptionsChanged(const Set<std::string>& ids) {
+    for (engine::Object* child : object().Children()) engine::Destroy(child);
+    if (!entry) return engine::Log::Error("There is no entry for the languages of \"{}\"", Name());
+    const LanguageService& languages = LanguageService::Instance();
+    for (const std::string& id : ids) {
+        const std::string code = languages.ConvertSysLanguageToName(id);
+        engine::Object& child = engine::widgets::AddChild(object(), *entry);
+        child.SetName(code);
+        if (FontView* font = child.GetBelow<FontView>(true)) {
+            font->font.clear();
+            font->fontObject = languages.GetFontForLanguageCode(code);
+        }
+        Util::SetDataProviderParent(child, "languages." + code);
+        child.SetActive(true);
+    }
+    if (auto* layout = Get<engine::Layout>()) layout->Reposition();
+}
+
+}  // namespace game

@@ -1,0 +1,23 @@
+#pragma once
+
+#include "engine/scene/object.h"
+#include "game/core/collections.h"
+
+namespace game {
+
+/// The native languages to choose from, an entry each, as children of its object.
+class LanguageSelectView : public engine::Component {
+public:
+    /// What each entry is a copy of. Its views find the language below "this.", and its font view gets the language's
+    /// font.
+    engine::Ref<engine::Object> entry;
+
+    void OnOptionsChanged(const Set<std::string>& ids);
+
+    static constexpr auto Fields() { return std::tuple(engine::Field("entry", &LanguageSelectView::entry)); }
+
+protected:
+    void Start() override;
+};
+
+}  // namespace game

@@ -1,0 +1,111 @@
+#include "game/services/customer_engagement.h"
+
+#include <algorithm>
+
+#include "engine/core/instances.h"
+#include "engine/core/json.h"
+#include "engine/device/device.h"
+#include "game/core/engine_callbacks.h"
+#include "game/core/env_model.h"
+#include "game/core/redirect.h"
+#include "game/core/shell_executer.h"
+#include "game/core/version_service.h"
+#include "game/learning/objectives_model.h"
+#include "game/services/all_analytics_services.h"
+#include "game/ui/popup_factory_service.h"
+
+namespace game {
+
+namespace {
+
+constexpr std::string_view kState = "runtime.mailing_list.state";
+
+std::string Text(std::string_view key) { return Globals::Instance().Get<std::string>(key); }
+
+void Report(const std::string& action, const std::string& label, int64_t value) {
+    AllAnalyticsServices::Instance().LogEvent("MAP", action, label, value);
+}
+
+/// Empty when the reply gives no reason.
+std::string ErrorOf(const std::string& body) {
+    std::string error;
+    engine::Guarded("reading a refusal", [&] { error = engine::Json::Parse(body)["error"].Text(); });
+    return error;
+}
+
+}  // namespace
+
+CustomerEngagement& CustomerEngagement::Instance() { return engine::Single<CustomerEngagement>(); }
+
+void CustomerEngagement::LaunchPlatformAppReview() {
+    engine::Device::Instance().OpenLink(EnvModel::Instance().reviewURL);
+}
+
+void CustomerEngagement::SendFeedback() {
+    const EnvModel& env = EnvModel::Instance();
+    engine::Web::Instance()
+        .PostForm(env.reviewDivertURL,
+                  {{"client_id", engine::Device::Instance().Identifier()},
+                   {"rating", engine::Format("{}", Globals::Instance().Get<int>("feedback.rating"))},
+                   {"feedback", Text("feedback.review")},
+                   {"platform", env.platform()},
+                   {"version", VersionService::Instance().Version},
+                   {"env", env.name()}})
+        .Drop();
+}
+
+void CustomerEngagement::SubscribeToMailingList() {
+    Report("MAILING_LIST", "email_submitted", 1);
+    Globals::Instance().Set(kState, "submitting");
+    EngineCallbacks::Instance().StartRoutine(
+        SendToMailingList(Text("sheet.config.mailing_list_url.value"),
+                          {{"email", Text("runtime.player.email")}, {"list", "cross_promo"}}));
+}
+
+engine::Routine CustomerEngagement::SendToMailingList(std::string address, engine::WebHeaders form) {
+    for (int attempt = 0; attempt < 3; ++attempt) {
+        if (attempt > 0) co_await engine::Seconds{attempt * 0.5};
+        const engine::WebResponse response = co_await engine::Web::Instance().PostForm(address, form);
+        if (!response.error.empty()) continue;
+        if (response.status < 400) {
+            Globals::Instance().Set(kState, "success");
+            Report("MAILING_LIST", "email_successfully_added", 1);
+            co_return;
+        }
+        if (response.status == 400 || response.status == 500) {
+            const std::string error = ErrorOf(response.body);
+            Globals::Instance().Set("runtime.mailing_list.error", error);
+            Report("MAILING_LIST", "email_error_" + error, 1);
+            Globals::Instance().Set(kState, "error");
+            co_return;
+        }
+    }
+}
+
+void CustomerEngagement::IssueChallenge(const std::string& title, const std::string& message,
+                                        const std::string& analyticsLabel) {
+    Redirect::Create(title, "runtime.challenge.title");
+    Redirect::Create(message, "runtime.challenge.message");
+    PopupFactoryService::Instance().ShowPopup(Text("sheet.config.challenge_popup.value"));
+    Report("CHALLENGE_ISSUED", analyticsLabel, 0);
+}
+
+void CustomerEngagement::RunIfChallengeAchieved(ChallengeTypes challenge, const ChallengeDetails& details) {
+    if (challenge != ChallengeTypes::SCORE) return;
+    const engine::Value* adventure = details.Find("adventure");
+    const engine::Value* requiredScore = details.Find("requiredScore");
+    const engine::Value* label = details.Find("label");
+    const engine::Value* command = details.Find("command");
+    if (!adventure || !requiredScore || !label || !command)
+        return engine::Log::Warning("Challenge details not properly configured");
+    const auto* activity = ObjectivesModel::Instance().activities.Find(Convert<std::string>(*adventure));
+    if (!activity) return;
+    if (float((*activity)->stars) < Convert<float>(*requiredScore))
+        return Report("CONDITIONAL", Convert<std::string>(*label) + "_failed", 0);
+    Report("CONDITIONAL", Convert<std::string>(*label) + "_passed", 1);
+    std::string line = Convert<std::string>(*command);
+    std::ranges::replace(line, '|', ' ');
+    ShellExecuter::Instance().Execute(line);
+}
+
+}  // namespace game

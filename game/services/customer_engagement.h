@@ -1,0 +1,39 @@
+#pragma once
+
+#include "engine/core/enums.h"
+#include "engine/core/routine.h"
+#include "engine/net/web.h"
+#include "game/core/globals.h"
+#include "game/learning/i_customer_engagement.h"
+
+namespace game {
+
+enum class ChallengeTypes { SCORE };
+
+/// Asks the player for something: a review, feedback, an address, or another try at an activity.
+class CustomerEngagement : public ICustomerEngagement {
+public:
+    /// Of a challenge, by name: "adventure" (an activity's id), "requiredScore" (stars), "label" (for the analytics)
+    /// and "command", with "|" for each blank.
+    using ChallengeDetails = Dictionary<std::string, engine::Value>;
+
+    static CustomerEngagement& Instance();
+
+    /// The store's page of this application.
+    static void LaunchPlatformAppReview();
+    /// Posts the rating "feedback.rating" and the text "feedback.review"; nobody hears how that went.
+    static void SendFeedback();
+    /// Signs "runtime.player.email" up. "runtime.mailing_list.state" tells how it goes: "submitting", "success" or
+    /// "error"; after three failed tries it stays "submitting".
+    void SubscribeToMailingList() override;
+
+    /// Shows the texts of two keys in the popup that the content's settings name.
+    static void IssueChallenge(const std::string& title, const std::string& message, const std::string& analyticsLabel);
+    /// Runs the command if the activity has enough stars.
+    static void RunIfChallengeAchieved(ChallengeTypes challenge, const ChallengeDetails& details);
+
+private:
+    static engine::Routine SendToMailingList(std::string address, engine::WebHeaders form);
+};
+
+}  // namespace game

@@ -1,0 +1,147 @@
+#include "engine/render/texture.h"
+#include "game/adventure/adv_model.h"
+#include "game/content/asset_manager.h"
+#include "game/content/audio_manager.h"
+#include "game/content/bundle_manager.h"
+#include "game/content/content_manifest.h"
+#include "game/content/texture_pool_service.h"
+#include "tests/support/game_test.h"
+#include "tests/support/picture_files.h"
+
+using namespace engine;
+using namespace game;
+using testing::ElementsAre;
+using testing::IsEmpty;
+
+namespace {
+
+class PoolsTest : public GameTest {
+public:
+    PoolsTest() { Files::Instance().SetBuiltIn(shipped.Path()); }
+
+    static void AddBundle(const std::string& path, const std::vector<std::pair<std::string, std::string>>& files) {
+        Files::Write(path, {});
+        BundleWriter writer(path);
+        for (const auto& [name, bytes] : files) writer.Add(name, bytes);
+        writer.Finish();
+    }
+    /// An activity's lines, as they lie on the device.
+    void AddVoices(const std::string& activity, const std::vector<std::string>& lines) {
+        std::vector<std::pair<std::string, std::string>> files;
+        for (const std::string& line : lines)
+            files.emplace_back("assets/media/voice/en/adventure/" + line + ".ogg",
+                               *Files::Read(SOURCE_DIR "/assets/sound/effects/tap.ogg"));
+        AddBundle(folder / (activity + ".bundle"), files);
+    }
+
+    TemporaryFolder shipped;
+};
+
+TEST_F(PoolsTest, APictureIsThereOnceForAllWhoShowItAndGoesWithTheLast) {
+    const std::string png = PngOf(2, 1, {255, 0, 0, 255, 0, 255, 0, 255});
+    AddBundle(shipped / "bundles/images.bundle", {{"things/cup.png", png}});
+    Files::Write(shipped / "icons/map.png", png);
+    auto& pool = TexturePoolService::Instance();
+    const auto get = [&](const char* path) { return pool.GetTexture(path).Get(); };
+
+    std::weak_ptr<Texture> cup = get("things/cup.png");
+    ASSERT_FALSE(cup.expired());
+    EXPECT_EQ(get("things/cup"), cup.lock());
+    pool.Release(cup.lock());
+    EXPECT_FALSE(cup.expired());
+    pool.Release("things/cup.png");
+    EXPECT_TRUE(cup.expired());
+    EXPECT_EQ(get("things/cup")->Width(), 2) << "it is loaded anew";
+
+    EXPECT_EQ(get("icons/map"), nullptr) << "it is no picture of the content";
+    EXPECT_EQ(get("things/cap"), nullptr);
+    EXPECT_EQ(get(""), nullptr);
+    const auto map = pool.GetLocalTexture("icons/map");
+    ASSERT_TRUE(map);
+    EXPECT_THAT(TakeLog(LogLevel::Error), IsEmpty());
+    pool.Release("things/cap.png");
+    EXPECT_THAT(TakeLog(LogLevel::Error), ElementsAre("Trying to free a url that is not registered: things/cap"));
+}
+
+TEST_F(PoolsTest, AnActivityBringsItsVoicesAndTheLastOnesGo) {
+    AddVoices("adv_park", {"maya_hello"});
+    AddVoices("adv_job", {"kenji_welcome"});
+    BundleManager::Instance().Initialize();
+    auto& audio = AudioManager::Instance();
+    std::vector<std::string> ready;
+    audio.OnAudioReady.Add(Callback<void(const std::string&)>::Of([&](const std::string& id) { ready.push_back(id); }));
+
+    AdvModel::Instance().id = "adv_job";
+    audio.LoadAsync("adv_park").Drop();
+    EXPECT_FALSE(audio.IsAudioReady());
+    const auto hello = audio.LoadAudioClipAsync("maya_hello");
+    ASSERT_TRUE(hello);
+    const BundleManager::BundlePtr park = BundleManager::Instance().GetBundle("adv_park");
+
+    audio.LoadAsync("adv_job").Drop();
+    EXPECT_TRUE(audio.IsAudioReady());
+    EXPECT_FALSE(park->IsOpen());
+    EXPECT_EQ(audio.LoadAudioClipAsync("maya_hello"), nullptr);
+    EXPECT_TRUE(audio.LoadAudioClipAsync("assets/media/voice/en/adventure/kenji_welcome"));
+    EXPECT_EQ(audio.LoadAudioClipAsync(""), nullptr);
+
+    hello->Samples();
+    AudioManager::UnloadAudioClip("voice", hello);
+    EXPECT_FALSE(hello->HasSamples());
+    audio.LoadAsync("adv_job").Drop();
+    EXPECT_THAT(ready, ElementsAre("adv_park", "adv_job", "adv_job"));
+}
+
+TEST_F(PoolsTest, ALineIsFoundWithoutLoadingTheActivityFirst) {
+    AddVoices("adv_job_pronun", {"kenji_welcome"});
+    BundleManager::Instance().Initialize();
+    globals.Set("runtime.pronunciation.activity", "adv_job_pronun");
+    EXPECT_TRUE(AudioManager::Instance().LoadAudioClipAsync("kenji_welcome"));
+}
+
+TEST_F(PoolsTest, FurtherBundlesGoWithClean) {
+    AddBundle(folder / "songs.bundle", {{"assets/media/animation/en/adventure/la.txt", "0 1 AA"}});
+    BundleManager::Instance().Initialize();
+    auto& audio = AudioManager::Instance();
+    audio.LoadBundle("songs");
+    EXPECT_EQ(AudioManager::LoadLipSyncAnimationAsync("songs", "la"), "0 1 AA");
+    EXPECT_EQ(AudioManager::LoadLipSyncAnimationAsync("songs", "le"), "");
+    audio.LoadBundle("songs");
+    EXPECT_THAT(TakeLog(LogLevel::Warning), ElementsAre("AudioManager: songs bundle is already loaded"));
+    audio.Clean();
+    audio.UnloadBundle("songs");
+    EXPECT_THAT(TakeLog(LogLevel::Warning), ElementsAre("AudioManager: songs bundle reference doesn't exist"));
+}
+
+TEST_F(PoolsTest, ABundleOfTheContentFolderIsNotClosedInTheFrameInWhichItWasAskedFor) {
+    Files::Write(shipped / "manifest.json",
+                 R"({"bundles": {"park.bundle": {"id": "park.bundle", "file": "park.1.bundle"},
+                                 "gone.bundle": {"id": "gone.bundle", "file": "gone.1.bundle"}}})");
+    AddBundle(ContentManifest::GetAssetPath("park.1.bundle"), {{"name.txt", "park"}});
+    auto& assets = AssetManager::Instance();
+    EXPECT_EQ(assets.GetBundle("gone.bundle"), nullptr);
+
+    const auto park = assets.GetBundle("park.bundle");
+    assets.ReleaseBundle("park.bundle");
+    EXPECT_EQ(assets.GetBundle("park.bundle"), park);
+    app.Run(0.1);
+    EXPECT_TRUE(park->IsOpen());
+    EXPECT_EQ(assets.GetBundle("park.bundle"), park);
+    app.Step();
+    assets.ReleaseBundle(park);
+    EXPECT_TRUE(park->IsOpen()) << "one still uses it";
+    assets.ReleaseBundle(park);
+    EXPECT_FALSE(park->IsOpen());
+
+    const auto again = assets.GetBundle("park.bundle");
+    EXPECT_EQ(again->Load<std::string>("name"), "park");
+    assets.ReleaseBundle("park.bundle");
+    EXPECT_TRUE(again->IsOpen());
+    app.Run(0.1);
+    EXPECT_FALSE(again->IsOpen());
+    TakeLog(LogLevel::Error);
+    assets.ReleaseBundle("park.bundle");
+    EXPECT_THAT(TakeLog(LogLevel::Error), ElementsAre("Releasing a bundle we don't have a reference to: park.bundle"));
+}
+
+}  // namespace

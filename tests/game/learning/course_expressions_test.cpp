@@ -1,0 +1,39 @@
+#include "game/learning/action_expression.h"
+#include "game/learning/global_var_service.h"
+#include "game/learning/objectives_model.h"
+#include "tests/support/game_test.h"
+
+using namespace engine;
+using namespace game;
+using testing::IsEmpty;
+
+namespace {
+
+TEST_F(GameTest, WhatTheCourseSaysInItsScriptsCanBeEvaluated) {
+    const std::filesystem::path folder = SOURCE_DIR "/assets/course/config";
+    ObjectivesModel::Instance().OverrideJSON(Files::Read(folder / "objectives.json").value());
+    GlobalVarService::Instance().Set("LAST_CORRECT_ANSWER", true);
+    GlobalVarService::Instance().Set("LAST_INCORRECT_ANSWER_INDEX", 0);
+    GlobalVarService::Instance().Set("PLAYER_NAME", std::string("Ana"));
+    EEActions adventure;
+    for (const char* name : {"popup", "set_global", "rewind", "ffwd", "if_input_correct", "if_global_matches"})
+        adventure[name] = Bind<&ActionExpression::goto_quest>();
+    ExpressionEngine::Instance().RegisterExternalActions("Adventure", Share(std::move(adventure)));
+    int evaluated = 0;
+    for (const auto& file : std::filesystem::directory_iterator(folder)) {
+        const Json sheet = Json::Parse(Files::Read(file.path()).value());
+        for (const char* page : {"ScriptElements", "Quest"})
+            for (const Json& row : sheet[page].Items())
+                for (const char* cell : {"conditional_expr", "on_complete_actions", "on_finish_actions", "param1"}) {
+                    const std::string text = row[cell].Text();
+                    if (!ExpressionEngine::IsExpression(text) || text.contains('@')) continue;
+                    ExpressionEngine::Instance().evaluate(text, ExpressionOptions::ANY);
+                    ++evaluated;
+                    for (const LogLevel level : {LogLevel::Warning, LogLevel::Error, LogLevel::Exception})
+                        EXPECT_THAT(TakeLog(level), IsEmpty()) << file.path() << text;
+                }
+    }
+    EXPECT_GT(evaluated, 50);
+}
+
+}  // namespace

@@ -1,0 +1,159 @@
+#include "game/learning/resource_model.h"
+
+#include "game/core/vars.h"
+#include "game/learning/inventory_doober_data.h"
+#include "game/learning/progress.h"
+#include "game/learning/qrt_model.h"
+#include "tests/support/game_test.h"
+
+using namespace engine;
+using namespace game;
+using testing::ElementsAre;
+using testing::IsEmpty;
+
+namespace {
+
+class ResourceModelTest : public GameTest {
+public:
+    std::shared_ptr<ResourceVO> Add(const std::string& id, int count = 0) {
+        const auto resource = std::make_shared<ResourceVO>(id);
+        model.createResource(resource);
+        resource->SetCurrentCount(count);
+        return resource;
+    }
+    std::shared_ptr<PurchasableVO> AddOffer(const std::string& id) {
+        return model.purchasables[id] = std::make_shared<PurchasableVO>(id);
+    }
+
+    ResourceModel& model = ResourceModel::Instance();
+};
+
+TEST_F(ResourceModelTest, CountsNeverFallBelowZeroAndNeverOverflow) {
+    const auto coins = Add("coins");
+    const struct {
+        int count, delta;
+        bool isTest, isDone;
+        int after;
+    } cases[] = {{3, -5, true, false, 3},      {3, -5, false, false, 3}, {5, -5, true, true, 5},
+                 {5, -5, false, true, 0},      {5, 2, false, true, 7},   {INT_MAX, INT_MAX, false, true, INT_MAX},
+                 {0, INT_MIN, false, false, 0}};
+    for (const auto& [count, delta, isTest, isDone, after] : cases) {
+        coins->SetCurrentCount(count);
+        EXPECT_EQ(model.modifyResource("coins", delta, isTest), isDone) << count << " " << delta;
+        EXPECT_EQ(PersistenceModel::main().getInt("coins"), after) << count << " " << delta;
+    }
+    EXPECT_FALSE(model.modifyResource("nothing", 1, false));
+    EXPECT_EQ(model.getResourceValue("nothing"), -1);
+    EXPECT_THAT(TakeLog(LogLevel::Error),
+                ElementsAre("Could not find resource: nothing", "Could not find resource: nothing"));
+}
+
+TEST_F(ResourceModelTest, ChangesOfTheInventoryAreShown) {
+    Add("coins");
+    const auto key = Add("key");
+    key->isInventory = true;
+    model.modifyResource("coins", 1, false);
+    model.modifyResource("key", 2, true);
+    EXPECT_EQ(globals.Get<InventoryDooberData>(Vars::Inventory::DOOBER)->resource, nullptr);
+    model.modifyResource("key", 2, false);
+    const auto shown = globals.Get<InventoryDooberData>(Vars::Inventory::DOOBER);
+    EXPECT_EQ(shown->resource, key);
+    EXPECT_EQ(shown->count, 2);
+}
+
+TEST_F(ResourceModelTest, RecordsAreFoundByTable) {
+    const auto coins = Add("coins");
+    EXPECT_FALSE(model.createResource(coins));
+    const auto progression = model.progressions.emplace_back(std::make_shared<ProgressionVO>("coins"));
+    EXPECT_EQ(model.getVOByID("coins", "resource"), coins);
+    EXPECT_EQ(model.getVOByID("coins", "resources"), coins);
+    EXPECT_EQ(model.getVOByID("coins", "progression"), progression);
+    EXPECT_EQ(model.getVOByID("coins", "Resources"), nullptr);
+    model.ClearPurchasables();
+    EXPECT_EQ(model.getVOByID("coins", "resource"), nullptr);
+}
+
+TEST_F(ResourceModelTest, AFlagIsGrantedAndSaved) {
+    ResourceModel::GrantResource("lesson2", 1);
+    EXPECT_EQ(globals.Get<int>("progress.resources.lesson2"), 1);
+    EXPECT_EQ(PersistenceModel::main().getString("progress.resources.lesson2"), "1");
+    EXPECT_EQ(PersistenceModel::main().getInt("lesson2"), 0) << "it is no count";
+}
+
+TEST_F(ResourceModelTest, TagsSetAResourceUp) {
+    const auto p1 = AddOffer("p1"), p3 = AddOffer("p3");
+    const auto coins = Add("coins"), gems = Add("gems");
+    const auto& qrt = QRTModel::Instance();
+    qrt.SetupResourceTags({"purchasable(p1| p3 ||p2) inventory ()", coins});
+    EXPECT_THAT(coins->purchasables, ElementsAre(p1, p3));
+    EXPECT_TRUE(coins->isInventory);
+    EXPECT_EQ(model.hard, nullptr);
+    qrt.SetupResourceTags({"hard()", coins});
+    qrt.SetupResourceTags({"hard()", gems});
+    EXPECT_THAT(coins->purchasables, IsEmpty());
+    EXPECT_EQ(model.hard, coins);
+    EXPECT_FALSE(gems->isInventory);
+    qrt.SetupResourceTags({"hard", nullptr});
+    EXPECT_THAT(TakeLog(LogLevel::Error), ElementsAre("Cannot have 2 hard currencies. Existing: coins New: gems",
+                                                      "ResourceTagSet must contain valid ResourceVO"));
+}
+
+TEST_F(ResourceModelTest, AnOfferTradesAllOrNothing) {
+    const auto coins = Add("coins"), gems = Add("gems"), keys = Add("key"), level = Add("level", 2);
+    const auto offer = AddOffer("offer");
+    offer->softCost = "50*coins";
+    offer->softCount = 50;
+    offer->softResource = coins;
+    offer->hardCost = 5;
+    offer->hardResource = gems;
+    offer->rewards = "1*key;10*level";
+    const struct {
+        int coins, gems;
+        void (PurchasableVO::*purchase)() const;
+        int coinsAfter, gemsAfter, keysAfter;
+    } cases[] = {{60, 0, &PurchasableVO::SoftPurchase, 10, 0, 1},
+                 {40, 9, &PurchasableVO::SoftPurchase, 40, 9, 0},
+                 {0, 5, &PurchasableVO::HardPurchase, 0, 0, 1},
+                 {99, 4, &PurchasableVO::HardPurchase, 99, 4, 0}};
+    for (const auto& one : cases) {
+        coins->SetCurrentCount(one.coins);
+        gems->SetCurrentCount(one.gems);
+        keys->SetCurrentCount(0);
+        (*offer.*one.purchase)();
+        EXPECT_EQ(coins->currentCount(), one.coinsAfter);
+        EXPECT_EQ(gems->currentCount(), one.gemsAfter);
+        EXPECT_EQ(keys->currentCount(), one.keysAfter);
+    }
+
+    EXPECT_TRUE(offer->requirementMet());
+    level->SetCurrentCount(2);
+    offer->requirements = "level>=3";
+    EXPECT_FALSE(offer->requirementMet());
+    level->SetCurrentCount(3);
+    EXPECT_TRUE(offer->requirementMet());
+    offer->requirements = "level>=three";
+    EXPECT_FALSE(offer->requirementMet()) << "what can't be read isn't met";
+}
+
+TEST_F(ResourceModelTest, AProgressionTiesTwoResources) {
+    const auto coins = Add("coins", 5);
+    ProgressionVO progression("p");
+    progression.sourceResourceValue = "coins";
+    progression.targetResourceValue = "nothing";
+    EXPECT_EQ(progression.sourceResource(), coins);
+    EXPECT_EQ(progression.targetResource(), nullptr);
+    for (const auto& [criteria, isValid] :
+         {std::pair("", true), {"coins>=5", true}, {"coins>5", false}, {"coins", false}}) {
+        progression.validCriteria = criteria;
+        EXPECT_EQ(progression.isValid(), isValid) << criteria;
+    }
+    EXPECT_FALSE(progression.isAchieved());
+    progression.SetIsAchieved(true);
+    EXPECT_EQ(PersistenceModel::main().getInt("p"), 1);
+    progression.performOnCompleteActions();
+    progression.onCompleteActions = "set_resource(coins,1)";
+    progression.performOnCompleteActions();
+    EXPECT_EQ(coins->currentCount(), 1);
+}
+
+}  // namespace

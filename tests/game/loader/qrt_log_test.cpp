@@ -1,0 +1,112 @@
+#include "game/core/qrt_log.h"
+
+#include <thread>
+
+#include "engine/core/clock.h"
+#include "engine/widgets/ui_root.h"
+#include "game/core/log_utils.h"
+#include "tests/game/loader/loader_support.h"
+
+using namespace engine;
+using namespace game;
+using testing::ElementsAre;
+using testing::StartsWith;
+
+namespace {
+
+class QRTLogTest : public LoaderTest {
+public:
+    QRTLogTest() { dispatcher.AddListener(QRTLogEvents::MODEL_LOG_CHANGED, Bind<&QRTLogTest::OnChanged>(this)); }
+    void OnChanged() {
+        ++changes;
+        // Neither harms who logs.
+        if (changes == 1) log.Error("from a listener");
+        if (changes == 2) throw std::runtime_error("a listener that fails");
+    }
+    std::vector<std::string> Messages() const {
+        std::vector<std::string> messages;
+        for (const LogVO& record : log.getLogs()) messages.push_back(record.message);
+        return messages;
+    }
+
+    QRTLog& log = QRTLog::Instance();
+    int changes = 0;
+};
+
+TEST_F(QRTLogTest, KeepsTheLinesOfTheEnginesLog) {
+    Clock::Instance().SetWallClock(DateTime::From({.year = 2024, .month = 2, .day = 9, .hour = 7, .minute = 5}));
+    Log::Info("one");
+    Log::Warning("two");
+    Guarded("here", [] { throw std::runtime_error("three"); });
+    const auto logs = log.getLogs();
+    ASSERT_EQ(logs.size(), 4u);
+    EXPECT_EQ(logs[1].message, "from a listener");
+    EXPECT_EQ(logs[0].ToJSONString(),
+              R"({"timestamp":"2024-02-09 07:05:00","generic":null,"message":"one","level":"INFO"})");
+    EXPECT_EQ(logs[2].errorLevel, LogVO::ErrorLevel::WARNING);
+    EXPECT_EQ(logs[3].errorLevel, LogVO::ErrorLevel::ERROR);
+    EXPECT_NE(logs[3].data.Find("stacktrace"), nullptr);
+    EXPECT_EQ(logs[0].data.Find("stacktrace"), nullptr);
+}
+
+TEST_F(QRTLogTest, AnErrorOfItsOwnIsThereTwice) {
+    log.Error("bad spot");
+    changes = 5;
+    EXPECT_THAT(Messages(), testing::Contains("bad spot").Times(2));
+}
+
+TEST_F(QRTLogTest, TheOldestGoFirst) {
+    changes = 5;
+    for (int i = 0; i <= 500; ++i) Log::Info("{}", i);
+    EXPECT_EQ(Messages().size(), 500u);
+    EXPECT_EQ(Messages().front(), "1");
+    Log::Info("{}", std::string(60'000, 'a'));
+    Log::Info("{}", std::string(50'000, 'b'));
+    EXPECT_THAT(Messages(), ElementsAre(StartsWith("b")));
+    Log::Info("{}", std::string(100'001, 'c'));
+    EXPECT_THAT(Messages(), ElementsAre());
+    // Characters, not bytes.
+    std::string umlauts;
+    for (int i = 0; i < 100'000; ++i) umlauts += "ü";
+    Log::Info("{}", umlauts);
+    EXPECT_EQ(Messages().size(), 1u);
+}
+
+TEST_F(QRTLogTest, OtherThreadsLogTooAndTheMainOneIsTold) {
+    changes = 5;
+    std::vector<std::thread> threads;
+    for (int i = 0; i < 4; ++i)
+        threads.emplace_back([] {
+            for (int line = 0; line < 100; ++line) Log::Info("line");
+        });
+    for (std::thread& thread : threads) thread.join();
+    EXPECT_EQ(Messages().size(), 400u);
+    EXPECT_EQ(changes, 5);
+    app.Step();
+    EXPECT_EQ(changes, 405);
+}
+
+TEST_F(QRTLogTest, AFatalMessageIsShownAndReported) {
+    changes = 5;
+    UiRoot::New("UI");
+    globals.Set("sheet.strings.fatal_error_default_msg.text", "Sorry");
+    QRTLog::ShowFatalMessageToUser("no sheet", "trace", {{"stack_trace", "mine"}, {"adventure", "a1"}});
+    app.Step();
+    EXPECT_THAT(TakeLog(LogLevel::Error), ElementsAre("Fatal message! - no sheet"));
+    const Object* popup = Find("AdvConfirmWindow");
+    ASSERT_NE(popup, nullptr);
+    EXPECT_THAT(TakeReports(), ElementsAre("popup_AdvConfirmWindow", "no sheet"));
+    EXPECT_TRUE(reports->fatal);
+    EXPECT_EQ(reports->latest["stack_trace"], "trace");
+    EXPECT_EQ(reports->latest["adventure"], "a1");
+    EXPECT_EQ(reports->latest["caller_method"], "TestBody");
+    EXPECT_THAT(reports->latest["caller_filename"], testing::EndsWith("qrt_log_test.cpp"));
+}
+
+TEST_F(QRTLogTest, TextsForJSONAndTextsOnce) {
+    EXPECT_EQ(LogUtils::cleanForJSON("a\"b/c\\d\n\x01é"), "a\\\"b\\/c\\\\d\\n\\u0001é");
+    for (const char* text : {"walk", "walk", "run", "walk"}) LogExtensions::LogOnce(text);
+    EXPECT_THAT(TakeLog(LogLevel::Info), ElementsAre("walk", "run", "walk"));
+}
+
+}  // namespace

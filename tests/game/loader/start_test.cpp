@@ -1,0 +1,214 @@
+#include "engine/device/device.h"
+#include "engine/net/web.h"
+#include "engine/render/screen_picture.h"
+#include "engine/vendor/deep_links.h"
+#include "engine/vendor/push_messages.h"
+#include "engine/vendor/speaker.h"
+#include "engine/widgets/ui_root.h"
+#include "game/core/loading_service.h"
+#include "game/core/module_manager_service.h"
+#include "game/core/persistence_model.h"
+#include "game/devtools/qa_model.h"
+#include "game/loader/loader_model.h"
+#include "game/services/permissions.h"
+#include "game/ui/popup_manager_service.h"
+#include "tests/game/loader/loader_support.h"
+
+using namespace engine;
+using namespace game;
+using testing::AllOf;
+using testing::Contains;
+using testing::ElementsAre;
+using testing::HasSubstr;
+using testing::IsEmpty;
+using testing::Not;
+
+namespace {
+
+constexpr auto kData = Permissions::PermissionTypes::ANONYMIZED_DATA;
+
+class StartTest : public LoaderTest {
+public:
+    void Start(const std::string& scene = "Loader") {
+        World::Instance().LoadSingle(scene).Drop();
+        app.Run(1);
+    }
+    /// What an earlier run has left.
+    void Save(const std::map<std::string, std::string>& values) {
+        PersistenceModel& save = PersistenceModel::main();
+        for (const auto& [key, value] : values) save.setString(key, value);
+        save.saveImmediate();
+        save.reset();
+    }
+    void SaveAnswers() {
+        Save({{"prefs.nativeLanguage", "spanish"}, {"persist.permissions.anonymized_data.stop_asking", "True"}});
+    }
+    bool IsPlaying() {
+        return RunUntil([&] { return !loading.visible() && ModuleManagerService::Instance().focusedName() == "Map"; });
+    }
+
+    LoaderModel& loader = LoaderModel::Instance();
+    LoadingService& loading = LoadingService::Instance();
+};
+
+TEST_F(StartTest, TheFirstRunAsksForLanguageAndConsentAndComesToTheMap) {
+    Start("Splash");
+    EXPECT_EQ(Find("Splash"), nullptr);
+    ASSERT_NE(Find("LanguageSelectPopup"), nullptr);
+    EXPECT_FALSE(loading.visible());
+    EXPECT_FALSE(Find("LoadingScreen") || Find("Shown")) << "the loading screen has faded out";
+    EXPECT_THAT(TakeReports(), Contains("MAP/LOAD_START//1"));
+
+    Command("choose_native_language arabic");
+    app.Run(1);
+    EXPECT_EQ(Find("Permissions_AnonymizedData"), nullptr) << "one question at a time";
+    Command("close_popup");
+    ASSERT_NE(Find("Permissions_AnonymizedData"), nullptr);
+    EXPECT_EQ(globals.Get<std::string>("sheet.strings.consent_no.text"),
+              globals.Get<std::string>("sheet.strings.consent_no.ar"));
+
+    Command("close_popup");
+    ASSERT_NE(Find("Permissions_AnonymizedData"), nullptr) << "it comes again until it is answered";
+    Command("anonymized_data_permission_granted");
+    Command("close_popup");
+    EXPECT_TRUE(loading.visible());
+    EXPECT_TRUE(IsPlaying());
+    EXPECT_THAT(TakeLog(LogLevel::Error), IsEmpty());
+    EXPECT_THAT(TakeLog(LogLevel::Exception), IsEmpty());
+}
+
+TEST_F(StartTest, AReturningPlayerGoesStraightToTheMap) {
+    SaveAnswers();
+    Start();
+    EXPECT_EQ(Find("LanguageSelectPopup"), nullptr);
+    EXPECT_THAT(TakeReports(), Contains("L_start"));
+    EXPECT_TRUE(IsPlaying());
+    EXPECT_EQ(Find("Permissions_AnonymizedData"), nullptr);
+    EXPECT_NE(Find("_Loader_Root"), nullptr);
+    World::Instance().LoadSingle("Empty").Drop();
+    app.Run(0.1);
+    for (const char* kept : {"_Loader_Root", "_Map_Root", "_Manager_Root", "_Tutorial_Root", "_QA_UI_Root"})
+        EXPECT_NE(Find(kept), nullptr) << kept << " outlives the scenes of an activity";
+}
+
+TEST_F(StartTest, AQuestionThatCantBeAskedIsTakenAsNo) {
+    World::Instance().LoadSingle("Empty").Drop();
+    app.Step();
+    EXPECT_TRUE(loader.GetAnalyticsPermissions());
+    EXPECT_THAT(TakeLog(LogLevel::Error),
+                Contains("The player can't be asked about anonymized data: there will be none in this run"));
+    EXPECT_FALSE(Permissions::UserHasDeclined(kData)) << "the next run asks again";
+}
+
+TEST_F(StartTest, TheTestOfAnAdventureLeavesThePlayersSaveAlone) {
+    SaveAnswers();
+    const auto before = Files::Read(folder.Path() + "/save.dat");
+    EnvModel::Instance().isAdventureTest = true;
+    Start();
+    EXPECT_NE(Find("LanguageSelectPopup"), nullptr) << "nothing of the player's save is there";
+    Command("anonymized_data_permission_declined");
+    Command("choose_native_language spanish");
+    EXPECT_TRUE(RunUntil([] { return ModuleManagerService::Instance().focusedName() == "Adventure"; }));
+    app.Run(3);
+    EXPECT_EQ(Find("FirstTimeMenu_Root"), nullptr);
+    EXPECT_EQ(Files::Read(folder.Path() + "/save.dat"), before);
+}
+
+TEST_F(StartTest, PauseAndQuitKeepWhatWasJustReached) {
+    SaveAnswers();
+    Start();
+    const auto saved = [&] { return Files::Read(folder.Path() + "/save.dat").value_or(""); };
+    Command("set_var prefs.gender female_before_pause");
+    EXPECT_THAT(saved(), Not(HasSubstr("female_before_pause")));
+    app.Pause(true);
+    EXPECT_THAT(saved(), HasSubstr("female_before_pause"));
+    app.Pause(false);
+    app.Step();
+    EXPECT_THAT(TakeReports(), AllOf(Contains("RESUME"), Contains("APP/resume//0")));
+    Command("set_var prefs.gender female_before_quit");
+    Application::Quit();
+    app.Step();
+    EXPECT_THAT(saved(), HasSubstr("female_before_quit"));
+    EXPECT_THAT(TakeReports(), Contains("QUIT"));
+}
+
+TEST_F(StartTest, ItStartsWithoutAPlaceToWrite) {
+    Files::Write(folder.Path() + "/file", "");
+    Files::Instance().SetPersistent(folder.Path() + "/file/nowhere");
+    PersistenceModel::main().switchToSave();
+    Start();
+    EXPECT_NE(Find("LanguageSelectPopup"), nullptr);
+    Command("anonymized_data_permission_declined");
+    Command("choose_native_language spanish");
+    EXPECT_TRUE(IsPlaying());
+    app.Pause(true);
+    EXPECT_THAT(TakeLog(LogLevel::Error), Contains("PERSISTENCE: Could not save to file."));
+}
+
+TEST_F(StartTest, ItStartsWithoutANetwork) {
+    Web::Instance().answer = [](const WebCall&) { return WebResponse{.error = "there is no network"}; };
+    SaveAnswers();
+    Start();
+    EXPECT_TRUE(IsPlaying());
+    EXPECT_THAT(TakeLog(LogLevel::Warning), Contains("Starting without some of the content: there is no network"));
+}
+
+TEST_F(StartTest, ServicesOfOthersAreAskedOnce) {
+    SaveAnswers();
+    Start();
+    EXPECT_TRUE(Speaker::StandIn().ignoresMuteSwitch);
+    EXPECT_THAT(PushMessages::StandIn().topics, Contains("INSTALLED"));
+    TakeLog(LogLevel::Info);
+    DeepLinks::Instance().onReceived("app://town?x=1");
+    EXPECT_THAT(TakeLog(LogLevel::Info), Contains("Received dynamic link app://town?x=1"));
+}
+
+TEST_F(StartTest, TheConsoleNeedsTheTestersTools) {
+    QAModel::Instance().allowQATools = false;
+    loader.ToggleConsole();
+    EXPECT_FALSE(loader.showConsole());
+    QAModel::Instance().allowQATools = true;
+    loader.ToggleConsole();
+    EXPECT_TRUE(loader.showConsole());
+    QAModel::Instance().allowQATools = false;
+    loader.ToggleConsole();
+    EXPECT_FALSE(loader.showConsole());
+}
+
+TEST_F(StartTest, AnInviteNamesCampaignAndSponsor) {
+    std::vector<std::string> posts;
+    Web::Instance().answer = [&](const WebCall& call) {
+        posts.push_back(call.body);
+        return WebResponse{.status = 200};
+    };
+    Device::Instance().platform = Platform::Linux;
+    loader.ParseInviteLink("https://example.com/invite");
+    loader.ParseInviteLink("https://example.com/?utm_source=mail&&aff_id=42&empty=&UTM=1#part?utm_x=2");
+    app.Run(0.1);
+    EXPECT_EQ(globals.Get<std::string>("env.analytics.utm_source"), "mail");
+    EXPECT_EQ(globals.Get<std::string>("prefs.direct.sponsor"), "42");
+    EXPECT_EQ(globals.ListFrom("env.analytics.").size(), 1u);
+    EXPECT_EQ(PersistenceModel::main().getString("prefs.direct.sponsor"), "42");
+    EXPECT_THAT(posts, ElementsAre(AllOf(HasSubstr("sponsor=42"), HasSubstr("event=install"))));
+    TakeReports();
+    loader.HandleFacebookDeepLink();
+    EXPECT_THAT(TakeReports(), ElementsAre("utm_source=mail", "utm_campaign="));
+}
+
+TEST_F(StartTest, TheSplashFadesAndThenTheLoaderTakesItsPlace) {
+    World::Instance().LoadSingle("Splash").Drop();
+    app.Step(0.1);
+    const auto pictures = [] { return ScreenPicture::All(); };
+    ASSERT_EQ(pictures().size(), 1u) << "what lies below is not drawn yet";
+    app.Step(0.1);
+    ASSERT_EQ(pictures().size(), 2u);
+    EXPECT_NEAR(pictures()[1]->color.a, 2 / 3.0f, 0.01f);
+    app.Step(0.25);
+    EXPECT_EQ(pictures()[1]->color.a, 0);
+    app.Step(0.02);
+    app.Step(0.02);
+    EXPECT_THAT(pictures(), IsEmpty());
+    EXPECT_NE(Find("_Loader_Root"), nullptr);
+}
+
+}  // namespace

@@ -1,0 +1,25 @@
+#pragma once
+
+#include <filesystem>
+
+#include "engine/assets/bundle.h"
+#include "engine/files/files.h"
+#include "tests/support/temporary_folder.h"
+
+/// The built-in files for a test: what it adds here, and no others.
+class ShippedSheets {
+public:
+    ShippedSheets() { engine::Files::Instance().SetBuiltIn(folder_.Path()); }
+
+    void AddText(const std::string& name, const std::string& text) { engine::Files::Write(folder_ / (name + ".txt"), text); }
+    /// All content sheets, by name.
+    void AddSheets(const std::vector<std::pair<std::string, std::string>>& sheets) {
+        std::filesystem::create_directories(folder_ / "bundles");
+        engine::BundleWriter writer(folder_ / "bundles/sheets.bundle");
+        for (const auto& [name, text] : sheets) writer.Add("config/" + name + ".json", text);
+        writer.Finish();
+    }
+
+private:
+    TemporaryFolder folder_;
+};

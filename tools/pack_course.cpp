@@ -1,0 +1,136 @@
+// pack_course ASSETS OUT
+//
+// Packs the sample course into bundles. OUT/downloads holds all of them as the game downloads them, and a package of
+// them all; any web server can offer that folder. OUT/bundles holds those that ship with the game, and
+// OUT/manifest.json says what there is. The same files give the same bundles.
+
+#include <algorithm>
+#include <cstdio>
+#include <filesystem>
+#include <map>
+#include <sstream>
+#include <stdexcept>
+
+#include "engine/assets/bundle.h"
+#include "engine/core/json.h"
+#include "engine/files/files.h"
+#include "game/content/bundle_manager.h"
+#include "game/content/content_manifest.h"
+#include "game/core/collections.h"
+
+namespace fs = std::filesystem;
+using engine::Files;
+using engine::Json;
+using engine::JsonObject;
+
+namespace {
+
+/// The files of a bundle by their names in there.
+using Contents = std::map<std::string, fs::path>;
+/// In the order in which the game downloads them.
+using Bundles = game::Dictionary<std::string, Contents>;
+
+std::string ReadWhole(const fs::path& path) {
+    auto bytes = Files::Read(path.string());
+    if (!bytes) throw std::runtime_error(path.string() + " can't be read");
+    return std::move(*bytes);
+}
+
+/// All files of a folder with this ending, or all.
+void AddFolder(Contents& bundle, const std::string& prefix, const fs::path& folder, std::string_view ending = {}) {
+    for (const auto& entry : fs::recursive_directory_iterator(folder))
+        if (entry.is_regular_file() && entry.path().string().ends_with(ending))
+            bundle[prefix + entry.path().lexically_relative(folder).generic_string()] = entry.path();
+}
+
+/// Each line's clip goes to the activities that speak it, and its movement of the lips to those of all lines.
+void AddVoices(Bundles& bundles, const fs::path& assets) {
+    std::istringstream lines(ReadWhole(assets / "course/lines.tsv"));
+    std::string line;
+    std::getline(lines, line);
+    while (std::getline(lines, line)) {
+        std::istringstream cells(line);
+        std::string file, look, gender, text, language, activities, activity;
+        for (std::string* cell : {&file, &look, &gender, &text, &language, &activities})
+            std::getline(cells, *cell, '\t');
+        const fs::path voice = assets / "sound/voices" / file;
+        const std::string place = language + "/adventure/" + file;
+        bundles["face_animations"]["assets/media/animation/" + place + ".txt"] = voice.string() + ".txt";
+        for (std::istringstream ids(activities); std::getline(ids, activity, ',');)
+            bundles[activity]["assets/media/voice/" + place + ".ogg"] = voice.string() + ".ogg";
+    }
+}
+
+Bundles CourseIn(const fs::path& assets) {
+    Bundles bundles;
+    for (const auto& entry : fs::directory_iterator(assets / "levels")) {
+        if (!entry.is_regular_file()) continue;
+        const std::string name = entry.path().stem();
+        bundles[name]["scenes/" + name + ".json"] = entry.path();
+        const std::string model = "world/places/" + name + ".glb";
+        if (fs::exists(assets / model)) bundles[name][model] = assets / model;
+    }
+    AddFolder(bundles["sheets"], "config/", assets / "course/config");
+    AddFolder(bundles["images"], "", assets / "course/pictures");
+    AddFolder(bundles["images"], "icons/", assets / "theme/icons", ".png");
+    AddFolder(bundles["avatars"], "assets/avatars/", assets / "world/people", ".glb");
+    AddFolder(bundles["avatars"], "assets/g/bd/looks/", assets / "world/looks");
+    AddFolder(bundles["avatars"], "assets/g/bd/textures/", assets / "world/people/textures");
+    AddFolder(bundles["phonemes"], "", assets / "sound/phonemes");
+    AddVoices(bundles, assets);
+    return bundles;
+}
+
+/// The manifest's record of a file, which moves to the downloads under a name that changes with its content.
+JsonObject Publish(const std::string& id, const std::string& file, const fs::path& downloads) {
+    const std::string md5 = Files::Md5OfFile(file);
+    const fs::path name(id);
+    const std::string published = name.stem().string() + "." + md5.substr(0, 8) + name.extension().string();
+    fs::rename(file, downloads / published);
+    return {{"id", id}, {"file", published}, {"md5", md5}, {"size", Files::Size((downloads / published).string())}};
+}
+
+void Pack(const fs::path& assets, const fs::path& out) {
+    const fs::path downloads = out / "downloads" / game::ContentManifest::platformString(), shipped = out / "bundles";
+    for (const fs::path& folder : {downloads, shipped}) {
+        fs::remove_all(folder);
+        fs::create_directories(folder);
+    }
+    const std::string unfinished = (out / "unfinished").string(), package = (out / "package").string();
+    Files::Write(package, {});
+    JsonObject records;
+    Json::Array ids;
+    for (const auto& [name, contents] : CourseIn(assets)) {
+        engine::BundleWriter writer(unfinished);
+        for (const auto& [inside, path] : contents) writer.Add(inside, ReadWhole(path));
+        writer.Finish();
+        Files::Append(package, ReadWhole(unfinished));
+        const std::string id = name + std::string(game::BundleManager::kExtension);
+        if (game::BundleManager::IsStreamingAssetsBundle(id)) fs::copy_file(unfinished, shipped / id);
+        records.At(id) = Publish(id, unfinished, downloads);
+        ids.push_back(id);
+    }
+    JsonObject everything = Publish("everything.package", package, downloads);
+    everything.At("bundles") = std::move(ids);
+    const Json manifest = JsonObject{
+        {"meta", JsonObject{{"platform", game::ContentManifest::platformString()}}},
+        {"bundles", std::move(records)},
+        {"packages", JsonObject{{"everything.package", std::move(everything)}}},
+    };
+    Files::Write((out / "manifest.json").string(), manifest.Dump(1));
+}
+
+}  // namespace
+
+int main(int argc, char** argv) {
+    if (argc != 3) {
+        std::fputs("pack_course ASSETS OUT\n", stderr);
+        return 2;
+    }
+    try {
+        Pack(argv[1], argv[2]);
+    } catch (const std::exception& error) {
+        std::fprintf(stderr, "pack_course: %s\n", error.what());
+        return 1;
+    }
+}
