@@ -1,15 +1,19 @@
 #include "game/devtools/game_script.h"
 
+#include <chrono>
+
 #include "engine/app/script.h"
 #include "engine/core/format.h"
+#include "game/core/console_register_service.h"
 #include "game/core/globals.h"
 #include "game/core/shell_executer.h"
+#include "game/devtools/learner_commands.h"
 
 namespace game {
 
 namespace {
 
-constexpr int kMostFrames = 30 * 60;
+constexpr int kSeconds = 30;
 
 void Run(engine::Script& script, const std::string& line) {
     if (line.empty()) throw engine::Script::Error("expected a command line");
@@ -23,13 +27,17 @@ void Await(engine::Script& script, const std::string& arguments) {
     const std::string expected = blank == std::string::npos ? "" : arguments.substr(blank + 1);
     if (key.empty()) throw engine::Script::Error("expected a key and its text");
     const auto read = [&] { return Globals::Instance().Get<std::string>(key); };
-    for (int i = 0; i < kMostFrames && read() != expected; ++i) script.Frames(1);
+    // Off screen, the game's time passes faster than that of the clock on the wall, or slower.
+    const auto end = std::chrono::steady_clock::now() + std::chrono::seconds(kSeconds);
+    for (int i = 0; read() != expected && (i < kSeconds * 60 || std::chrono::steady_clock::now() < end); ++i)
+        script.Frames(1);
     if (read() != expected) throw engine::Script::Error(engine::Format("it is still \"{}\"", read()));
 }
 
 }  // namespace
 
 void AddGameSteps(engine::Script& script) {
+    ConsoleRegisterService::Instance().RegisterAll(LearnerCommands());
     script.Add("run", &Run);
     script.Add("await", &Await);
 }

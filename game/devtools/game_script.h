@@ -10,6 +10,8 @@ namespace game {
 ///
 ///     run choose_native_language spanish     a command line, as from the developer's console
 ///     await runtime.loading False            waits until a key reads so, half a minute at most
+///
+/// The command lines also have those of `learner_commands.h`.
 void AddGameSteps(engine::Script& script);
 
 }  // namespace game

@@ -1,0 +1,125 @@
+#include "game/devtools/learner_commands.h"
+
+#include <algorithm>
+
+#include "engine/core/clock.h"
+#include "engine/core/fields.h"
+#include "engine/core/log.h"
+#include "game/core/globals.h"
+#include "game/core/shell_executer.h"
+#include "game/learning/activity_state.h"
+#include "game/learning/expression_engine.h"
+#include "game/learning/objectives_model.h"
+#include "game/learning/resource_model.h"
+
+namespace game {
+
+using engine::Field;
+
+namespace {
+
+using Args = std::vector<std::string>;
+
+template <class Record>
+auto& Named(const Dictionary<std::string, Record>& records, const std::string& id) {
+    const Record* record = records.Find(id);
+    if (!record) throw std::invalid_argument("there is no \"" + id + "\"");
+    return *record;
+}
+
+void KeepBest(const std::string& key, int value) {
+    Globals& globals = Globals::Instance();
+    if (value > globals.Get<int>(key)) globals.Set(key, value);
+}
+
+struct RunArgs {
+    std::string activity, mode;
+    int wrong = 0, seconds = 0;
+    static constexpr auto Fields() {
+        return std::tuple(Field("activity", &RunArgs::activity, {.position = 1}),
+                          Field("mode", &RunArgs::mode, {.position = 2}),
+                          Field("wrong", &RunArgs::wrong, {.position = 3}),
+                          Field("seconds", &RunArgs::seconds, {.position = 4}));
+    }
+};
+
+class FinishActivityCommand : public ShellCommand {
+    void Exec(const Args& args) override {
+        constexpr int kQuestions = 10;
+        const auto run = ArgParse<RunArgs>(args);
+        const auto& activity = Named(ObjectivesModel::Instance().activities, run.activity);
+        ActivityState state(activity);
+        state.IncrementAttempts();
+        state.SetActiveMod(run.mode);
+        state.clearModState();
+        state.SetNumberOfQuestions(kQuestions);
+        for (int i = 0; i < kQuestions; ++i) i < run.wrong ? state.IncTotalWrong() : state.IncTotalCorrect();
+        state.StartSpeedTimer();
+        state.localTime -= run.seconds;
+
+        state.SetComplete();
+        state.SetAdvCompleteCount(state.GetAdvCompleteCount() + 1);
+        const int stars = state.CommitRewards().acc;
+        const int percent = 100 - 100 * run.wrong / kQuestions;
+        state.SetAccuracyPerc(percent);
+        state.SetRecordedTime(state.GetTimeSpent());
+        const std::string progress = "progress.activities." + run.activity;
+        KeepBest(progress + ".stars", stars);
+        KeepBest(progress + ".perc", percent);
+        const bool isFirst = state.GetAdvCompleteCount() == 1;
+        const std::string& reward = isFirst ? activity->first_time_reward : activity->subsequent_reward;
+        if (!reward.empty()) ShellExecuter::Instance().Execute(reward);
+    }
+};
+
+struct EnergyArgs {
+    int charges = 0;
+    static constexpr auto Fields() { return std::tuple(Field("charges", &EnergyArgs::charges, {.position = 1})); }
+};
+
+class UseEnergyCommand : public ShellCommand {
+    void Exec(const Args& args) override {
+        const RecharginResource& energy = *ResourceModel::Instance().Energy;
+        const int now = int(engine::Clock::Instance().UtcNow().UnixSeconds());
+        const int begin = std::max(energy.timeWhenFullEpochSeconds(), now);
+        Globals::Instance().Set(energy.id, begin + ArgParse<EnergyArgs>(args).charges * energy.perChargeTimeSeconds);
+    }
+};
+
+struct NameArgs {
+    std::string name;
+    static constexpr auto Fields() { return std::tuple(Field("name", &NameArgs::name, {.position = 1})); }
+};
+
+class BuyCommand : public ShellCommand {
+    void Exec(const Args& args) override {
+        const auto& offer = Named(ResourceModel::Instance().purchasables, ArgParse<NameArgs>(args).name);
+        if (offer->requirementMet()) offer->SoftPurchase();
+    }
+};
+
+class EvaluateCommand : public ShellCommand {
+    void Exec(const Args& args) override {
+        ExpressionEngine::Instance().evaluate(ArgParse<NameArgs>(args).name, ExpressionOptions::ANY);
+    }
+};
+
+class CheckCommand : public ShellCommand {
+    void Exec(const Args& args) override {
+        const std::string condition = ArgParse<NameArgs>(args).name;
+        if (!ExpressionEngine::Instance().evaluate(condition, ExpressionOptions::TEST).boolResult)
+            engine::Log::Error("{} doesn't hold", condition);
+    }
+};
+
+}  // namespace
+
+CommandTable LearnerCommands() {
+    return {{"finish_activity", MakeCommand<FinishActivityCommand>},
+            {"use_energy", MakeCommand<UseEnergyCommand>},
+            {"buy", MakeCommand<BuyCommand>},
+            {"evaluate", MakeCommand<EvaluateCommand>},
+            {"check", MakeCommand<CheckCommand>}};
+}
+
+}  // namespace game

@@ -1,0 +1,16 @@
+#pragma once
+
+#include "game/core/command_table.h"
+
+namespace game {
+
+/// What a learner does in scenes, as commands for play scripts:
+///
+///     finish_activity ACTIVITY MODE WRONG SECONDS    a run of ten questions with its stars and its reward
+///     use_energy CHARGES
+///     buy OFFER                                      for the soft currency
+///     evaluate EXPRESSION                            as content would
+///     check CONDITION                                logs an error when it doesn't hold
+CommandTable LearnerCommands();
+
+}  // namespace game
