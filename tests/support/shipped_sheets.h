@@ -12,6 +12,10 @@ public:
     ShippedSheets() { engine::Files::Instance().SetBuiltIn(folder_.Path()); }
 
     void AddText(const std::string& name, const std::string& text) { engine::Files::Write(folder_ / (name + ".txt"), text); }
+    void AddFile(const std::string& name, const std::string& source) {
+        std::filesystem::create_directories(std::filesystem::path(folder_ / name).parent_path());
+        std::filesystem::copy_file(source, folder_ / name);
+    }
     /// All content sheets, by name.
     void AddSheets(const std::vector<std::pair<std::string, std::string>>& sheets) {
         std::filesystem::create_directories(folder_ / "bundles");

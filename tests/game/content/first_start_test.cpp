@@ -153,8 +153,6 @@ TEST_F(CourseLanguagesTest, TheInterfaceSwitchesBetweenAllLanguagesAlsoOnceConte
             EXPECT_EQ(Text("yes_button"), yes);
             EXPECT_EQ(globals.Get<int>("prefs.nativeTextAlignment") == 3, language == std::string("Arabic"));
             EXPECT_EQ(Text("name_new_user_adv"), withContent ? "Hello, Longpond!" : "");
-            const bool hasLettersOfItsOwn = std::string_view("Arabic Korean Japanese").contains(language);
-            EXPECT_EQ(service.GetFontForCurrentLanguage() != nullptr, hasLettersOfItsOwn) << language;
         }
     }
 }

@@ -33,11 +33,21 @@ TEST_F(LanguageServiceTest, TheTableIsInTheStoreAndTellsAboutThePlayersLanguage)
     globals.Set("prefs.nativeLanguage", "Arabic");
     EXPECT_EQ(service.GetCurrentLanguageCode(), "ar");
     EXPECT_EQ(globals.Get<std::string>("language.native.code"), "ar");
-    EXPECT_NE(service.GetFontForCurrentLanguage(), nullptr);
     EXPECT_EQ(service.GetAlignment("arabic"), 3);
     EXPECT_EQ(service.GetAlignment("Arabic"), 1);
     globals.Set("prefs.nativeLanguage", "klingon");
     EXPECT_EQ(service.GetCurrentLanguageCode(), "");
+}
+
+TEST_F(LanguageServiceTest, ALanguageMayHaveAFontOfItsOwn) {
+    ShippedSheets shipped;
+    shipped.AddFile("Fonts/Kufi.ttf", SOURCE_DIR "/assets/Fonts/NotoSansArabic-Regular.ttf");
+    shipped.AddText("language_data", R"([{"id": "arabic", "code": "ar", "customFont": "Kufi", "fontType": "ttf"},
+                                         {"id": "english", "code": "en"}])");
+    service.Init();
+    globals.Set("prefs.nativeLanguage", "Arabic");
+    EXPECT_NE(service.GetFontForCurrentLanguage(), nullptr);
+    globals.Set("prefs.nativeLanguage", "English");
     EXPECT_EQ(service.GetFontForCurrentLanguage(), nullptr);
 }
 
