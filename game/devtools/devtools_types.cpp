@@ -1,5 +1,6 @@
 #include "game/devtools/devtools_types.h"
 
+#include "game/devtools/sample_dialogs.h"
 #include "game/devtools/sample_keys.h"
 #include "game/devtools/sample_tally.h"
 
@@ -7,6 +8,7 @@ namespace game {
 
 void RegisterDevtoolsTypes() {
     using engine::ComponentTypes;
+    ComponentTypes::Register<SampleDialogs>("SampleDialogs");
     ComponentTypes::Register<SampleKeys>("SampleKeys");
     ComponentTypes::Register<SampleTally>("SampleTally");
 }

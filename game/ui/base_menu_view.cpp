@@ -9,6 +9,7 @@
 #include "game/ui/binding.h"
 #include "game/ui/command_view.h"
 #include "game/ui/i_config_data_service.h"
+#include "game/ui/label_text.h"
 #include "game/ui/menu_service.h"
 #include "game/ui/string_view.h"
 #include "game/ui/temp_global_model.h"
@@ -124,8 +125,8 @@ void BaseMenuView::LoadLabelText() {
         if (!id) continue;
         constexpr std::string_view kConfiguration = "config.";
         if (id->starts_with(kConfiguration))
-            label->SetText(
-                Provided<IConfigDataService>::Instance().Get(id->substr(kConfiguration.size())).value_or(""));
+            LabelText().Show(
+                label, Provided<IConfigDataService>::Instance().Get(id->substr(kConfiguration.size())).value_or(""));
         else if (const Binding binding(*label, *id, *this); binding.isValid())
             binding.update();
     }

@@ -1,6 +1,7 @@
 #include "game/ui/binding.h"
 
 #include "engine/widgets/activation.h"
+#include "game/ui/label_text.h"
 #include "game/ui/temp_global_model.h"
 
 namespace game {
@@ -10,7 +11,7 @@ bool Binding::isValid() const { return local && TempGlobalModel::main().isValid(
 void Binding::update() const {
     if (!local) return;
     TempGlobalModel& model = TempGlobalModel::main();
-    if (label) label->SetText(model.resolve(id, *local));
+    if (label) LabelText().Show(label.Get(), model.resolve(id, *local));
     if (!isVisibleBinding || !widget) return;
     const bool visible = model.resolve(id, *local) == "1";
     engine::widgets::SetActive(widget->object(), visible);

@@ -55,6 +55,21 @@ public:
     std::vector<std::string> notes;
 };
 
+TEST_F(MenuTest, ArabicValuesStandAtTheRight) {
+    globals.Set("prefs.nativeTextAlignment", int(TextAlignment::Right));
+    ConfigDataService::Instance().Add("greeting", "أهلا");
+    TempGlobalModel::main().addMember("word", TempGlobalModel::MemberDelegate::Of([] { return std::string("أهلا"); }));
+    Object& menu = Object::New("menu", &root);
+    Label* const labels[] = {&Make<Label>("a?var=config.greeting", &menu), &Make<Label>("b?var=word", &menu)};
+    for (Label* label : labels) label->SetAlignment(TextAlignment::Left);
+    menu.Add<MenuView>();
+    app.Step(0.01);
+    for (const Label* label : labels) {
+        EXPECT_EQ(label->Alignment(), TextAlignment::Right);
+        EXPECT_NE(label->Text(), "أهلا") << "it comes in display order";
+    }
+}
+
 TEST_F(MenuTest, NamesWireWhatLiesBelowAMenu) {
     ConfigDataService::Instance().Add("price", "7");
     TempGlobalModel::main().addMember("Title", TempGlobalModel::MemberDelegate::Of([] { return std::string("Sea"); }));

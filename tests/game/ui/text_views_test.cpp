@@ -7,6 +7,7 @@
 #include "game/ui/string_view.h"
 #include "game/ui/util.h"
 #include "tests/game/ui/views_support.h"
+#include "tests/support/shipped_sheets.h"
 
 using namespace engine;
 using namespace game;
@@ -208,6 +209,11 @@ TEST_F(TextViewsTest, ANumberFollowsItsKeyAndItsFormat) {
 }
 
 TEST_F(TextViewsTest, ALabelTakesTheFontOfThePlayersLanguageAndItsOwnBack) {
+    ShippedSheets shipped;
+    for (const std::string font : {"BrambleSans-Medium.ttf", "BrambleSans-ExtraBold.ttf", "NotoSansKR-Regular.otf"})
+        shipped.AddFile("Fonts/" + font, SOURCE_DIR "/assets/Fonts/" + font);
+    shipped.AddText("language_data", R"([{"id": "korean", "code": "ko", "customFont": "NotoSansKR-Regular"},
+                                         {"id": "spanish", "code": "es"}])");
     LanguageService::Instance().Init();
     const auto name = [](const Label& label) { return label.GetFont()->Name(); };
     auto& free = Make<Label>("Title?text=menu_title");
