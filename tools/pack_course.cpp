@@ -63,10 +63,10 @@ void AddVoices(Bundles& bundles, const fs::path& assets) {
 
 Bundles CourseIn(const fs::path& assets) {
     Bundles bundles;
-    for (const auto& entry : fs::directory_iterator(assets / "levels")) {
-        if (!entry.is_regular_file()) continue;
-        const std::string name = entry.path().stem();
-        bundles[name]["scenes/" + name + ".json"] = entry.path();
+    for (const std::string& file : Files::List((assets / "levels").string())) {
+        if (!file.ends_with(".json")) continue;
+        const std::string name = fs::path(file).stem();
+        bundles[name]["scenes/" + file] = assets / "levels" / file;
         const std::string model = "world/places/" + name + ".glb";
         if (fs::exists(assets / model)) bundles[name][model] = assets / model;
     }

@@ -26,14 +26,14 @@ engine::Task<> AudioManager::LoadAsync(std::string activityId) {
 }
 
 bool AudioManager::IsAudioReady() const {
-    const bool isReady = currentAudioBundle_ && currentLoadedAdventureId_ == AdvModel::Instance().id;
+    const bool isReady = HasLines() && currentLoadedAdventureId_ == AdvModel::Instance().id;
     if (isReady) Log::Info("audio is ready");
     return isReady;
 }
 
 AudioManager::ClipPtr AudioManager::LoadAudioClipAsync(const std::string& path) {
     if (path.empty()) return nullptr;
-    if (!currentAudioBundle_ || !currentAudioBundle_->IsOpen()) {
+    if (!HasLines()) {
         std::string activity = AdvModel::Instance().id;
         Log::Info("AudioManager GetAudioClip: {} For adventure: {}", path, activity);
         if (activity.empty()) activity = Globals::Instance().Get<std::string>("runtime.pronunciation.activity");

@@ -35,6 +35,8 @@ public:
     void Clean();
 
 private:
+    bool HasLines() const { return currentAudioBundle_ && currentAudioBundle_->IsOpen(); }
+
     std::shared_ptr<engine::Bundle> currentAudioBundle_;
     std::string currentLoadedAdventureId_;
     /// Whose lines were there last.

@@ -8,6 +8,7 @@
 #include "engine/core/instances.h"
 #include "engine/core/log.h"
 #include "engine/files/files.h"
+#include "engine/text/query.h"
 #include "engine/text/text.h"
 #include "game/content/asset_host.h"
 #include "game/content/content_manifest.h"
@@ -34,13 +35,21 @@ const ContentManifest::BundleJSON* RecordWithFile(const std::string& file) {
     return nullptr;
 }
 
+bool IsHexadecimal(std::string_view text, size_t length) {
+    return text.size() == length && text.find_first_not_of("0123456789abcdefABCDEF") == text.npos;
+}
+
 /// Empty when the manifest tells none.
 std::string DigestOf(const std::string& file) {
     const auto* record = RecordWithFile(file);
-    const bool isWhole = record && record->md5.size() == 32 && std::ranges::all_of(record->md5, [](char c) {
-                             return (c >= '0' && c <= '9') || (c >= 'a' && c <= 'f') || (c >= 'A' && c <= 'F');
-                         });
-    return isWhole ? engine::text::Lower(record->md5) : std::string();
+    return record && IsHexadecimal(record->md5, 32) ? engine::text::Lower(record->md5) : std::string();
+}
+
+/// The course is packed into files like "park.1a2b3c4d.bundle". One that the manifest doesn't name is of another
+/// version; files without such a name may have come at the wish of a sheet.
+bool IsOfAnotherVersion(const std::string& file) {
+    const std::string digest = std::filesystem::path(file).stem().extension();
+    return !digest.empty() && IsHexadecimal(std::string_view(digest).substr(1), 8) && !RecordWithFile(file);
 }
 
 /// Names come from content too. Nothing but a file right in the folder is meant.
@@ -61,14 +70,22 @@ void BundleManager::Initialize() {
     if (isInitialized_) return;
     isInitialized_ = true;
     const std::string& folder = Files::Instance().Persistent();
-    for (const std::string& file : Files::List(folder))
-        if (engine::text::Lower(file).ends_with(kExtension)) cachedBundles_.insert_or_assign(file, folder + "/" + file);
+    const auto* manifest = ContentManifest::Instance().manifest();
+    for (const std::string& file : Files::List(folder)) {
+        const std::string path = folder + "/" + file;
+        if (!engine::text::Lower(file).ends_with(kExtension) || Files::Size(path) < 0) continue;
+        if (manifest && IsOfAnotherVersion(file))
+            Files::Remove(path);
+        else
+            cachedBundles_.insert_or_assign(file, path);
+    }
     OnBundleManagerInitialized();
 
-    if (const auto* manifest = ContentManifest::Instance().manifest()) {
+    if (manifest) {
         for (const auto& [name, bundle] : manifest->bundles)
-            if (name.ends_with(kExtension) && !IsBundleCached(bundle.file) && !name.contains("voice"))
-                QueueBundleDownload(name);
+            if (name.ends_with(kExtension) && !IsBundleCached(bundle.file) && !IsStreamingAssetsBundle(name) &&
+                !name.contains("voice"))
+                downloadQueue_.push_back(name);
     } else {
         Log::Error("No manifest file was found.");
     }
@@ -205,7 +222,8 @@ engine::Task<std::optional<DownloadResult>> BundleManager::DownloadBundleAsync(s
     DownloadResult result;
     result.IsError = true;
     try {
-        result = co_await ThrottledDownload::DownloadAsync(BaseDownloadingURL() + file, folder, file, DigestOf(file));
+        const std::string address = BaseDownloadingURL() + engine::text::PercentEncode(file);
+        result = co_await ThrottledDownload::DownloadAsync(address, folder, file, DigestOf(file));
     } catch (const std::exception& error) {
         Log::Error("{} can't be downloaded: {}", name, error.what());
     }

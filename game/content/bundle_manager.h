@@ -34,7 +34,8 @@ public:
 
     static BundleManager& Instance();
 
-    /// Finds what was downloaded before and starts the download of the rest. Only the first call does anything.
+    /// Finds what was downloaded before, removes what another version of the game left, and starts the download of the
+    /// rest. Only the first call does anything.
     void Initialize();
     /// When the bundles on the device are known, and before any download is queued.
     engine::CallbackList<void()> OnBundleManagerInitialized;

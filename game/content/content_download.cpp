@@ -108,19 +108,27 @@ engine::Routine ContentManifest::DownloadContent() {
     globals.Set("content.ready", false);
     const BundleJSON required = Required();
     const std::string address = GetRequiredUri();
-    if (!UseBackgroundDownload())
-        co_await DownloadFileWebRequest(id, address, required.file, required.md5);
-    else if (const Background running = std::exchange(existingBackgroundDownload_, nullptr))
-        co_await ContinueDownloadFileBackground(running, id, required.file, required.md5);
-    else
-        co_await DownloadFileBackground(id, address, required.file, required.md5);
+    bool isBroken = false;
+    try {
+        if (!UseBackgroundDownload())
+            co_await DownloadFileWebRequest(id, address, required.file, required.md5);
+        else if (const Background running = std::exchange(existingBackgroundDownload_, nullptr))
+            co_await ContinueDownloadFileBackground(running, id, required.file, required.md5);
+        else
+            co_await DownloadFileBackground(id, address, required.file, required.md5);
 
-    if (!manifest_->bundles.Has(id) && !Error() && !cancel_) {
-        const std::string package = GetAssetPath(required.file);
-        SplitPackage(id, package);
-        Files::Remove(package);
+        if (!manifest_->bundles.Has(id) && !Error() && !cancel_) {
+            const std::string package = GetAssetPath(required.file);
+            SplitPackage(id, package);
+            Files::Remove(package);
+        }
+    } catch (const std::exception& error) {
+        // The disk may be full. Whoever waits for the end, as the start does, must hear of that too.
+        engine::Log::Exception(std::current_exception(), "fetching the content");
+        globals.Set("content.errorMessage", error.what());
+        isBroken = true;
     }
-    if (Error()) {
+    if (isBroken || Error()) {
         OnContentError();
     } else if (cancel_) {
         OnContentCancelled();

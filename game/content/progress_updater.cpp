@@ -24,7 +24,11 @@ void ProgressUpdater::AddItem(WebRequestProgressNotifier notifier) {
 
 void ProgressUpdater::Frame() {
     // A receiver may add one meanwhile.
-    const auto isDone = [](const WebRequestProgressNotifier& notifier) { return notifier.NotifyProgress(); };
+    const auto isDone = [](const WebRequestProgressNotifier& notifier) {
+        bool done = true;
+        engine::Guarded("a receiver of progress", [&] { done = notifier.NotifyProgress(); });
+        return done;
+    };
     List<WebRequestProgressNotifier> items = std::exchange(items_, {});
     std::erase_if(items, isDone);
     items_.insert(items_.begin(), items.begin(), items.end());

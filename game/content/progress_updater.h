@@ -17,7 +17,7 @@ struct WebRequestProgressNotifier {
     bool NotifyProgress() const;
 };
 
-/// Keeps the receivers of running requests informed, once a frame.
+/// Keeps the receivers of running requests informed, once a frame. One that fails hears no more.
 class ProgressUpdater : public engine::Component {
 public:
     static ProgressUpdater& Instance();

@@ -31,6 +31,7 @@ struct TaskExtensions {
     template <class Item>
     static engine::Task<> ParallelForEachAsync(List<Item> items, std::function<engine::Task<>(const Item&)> body,
                                                int maximumAtOnce) {
+        if (maximumAtOnce < 1) throw std::invalid_argument("no item may be worked on");
         const auto work = std::make_shared<detail::SharedWork<Item>>(std::move(items), std::move(body));
         List<engine::Task<>> lines;
         for (int i = 0; i < maximumAtOnce; ++i) lines.push_back(detail::WorkOff(work));

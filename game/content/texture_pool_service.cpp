@@ -32,32 +32,30 @@ TexturePoolService::TexturePtr TexturePoolService::GetLocalTexture(const std::st
 }
 
 TexturePoolService::TexturePtr TexturePoolService::UseAgain(const std::string& clean) {
-    const auto pooled = pool_.find(clean);
-    if (pooled == pool_.end()) return nullptr;
-    ++pooled->second.count;
-    return pooled->second.texture;
+    const auto pooled = byPath_.find(clean);
+    return pooled == byPath_.end() ? nullptr : Pool(clean, pooled->second);
 }
 
 TexturePoolService::TexturePtr TexturePoolService::Pool(const std::string& clean, const TexturePtr& texture) {
     if (!texture) return nullptr;
-    pool_[clean] = {texture, 1};
-    paths_[texture.get()] = clean;
+    byPath_[clean] = texture;
+    ++uses_[texture];
     return texture;
 }
 
 void TexturePoolService::Release(const std::string& path) {
     const std::string clean = CleanPath(path);
-    const auto pooled = pool_.find(clean);
-    if (pooled == pool_.end()) return engine::Log::Error("Trying to free a url that is not registered: {}", clean);
-    if (--pooled->second.count > 0) return;
-    paths_.erase(pooled->second.texture.get());
-    pool_.erase(pooled);
+    const auto pooled = byPath_.find(clean);
+    if (pooled == byPath_.end()) return engine::Log::Error("Trying to free a url that is not registered: {}", clean);
+    Release(TexturePtr(pooled->second));
 }
 
 void TexturePoolService::Release(const TexturePtr& texture) {
-    const auto path = paths_.find(texture.get());
-    if (path == paths_.end()) return engine::Log::Error("Trying to free a texture that is not registered");
-    Release(std::string(path->second));
+    const auto uses = uses_.find(texture);
+    if (uses == uses_.end()) return engine::Log::Error("Trying to free a texture that is not registered");
+    if (--uses->second > 0) return;
+    std::erase_if(byPath_, [&](const auto& pooled) { return pooled.second == texture; });
+    uses_.erase(uses);
 }
 
 }  // namespace game

@@ -21,15 +21,12 @@ public:
     static std::string CleanPath(const std::string& path);
 
 private:
-    struct Pooled {
-        TexturePtr texture;
-        int count = 0;
-    };
     TexturePtr UseAgain(const std::string& clean);
     TexturePtr Pool(const std::string& clean, const TexturePtr& texture);
 
-    std::unordered_map<std::string, Pooled> pool_;
-    std::unordered_map<const engine::Texture*, std::string> paths_;
+    /// Several paths may lead to the same one: folders can be left out, and letter case doesn't matter.
+    std::unordered_map<std::string, TexturePtr> byPath_;
+    std::unordered_map<TexturePtr, int> uses_;
 };
 
 }  // namespace game

@@ -1,10 +1,13 @@
 #include "game/core/persistence_model.h"
 
 #include <algorithm>
+#include <atomic>
+#include <mutex>
 
 #include "engine/core/fields.h"
 #include "engine/core/instances.h"
 #include "engine/core/log.h"
+#include "engine/core/main_queue.h"
 #include "engine/files/files.h"
 #include "engine/text/number.h"
 #include "engine/text/text.h"
@@ -79,9 +82,31 @@ const std::map<std::string_view, PersistenceModel::JSONVariable> PersistenceMode
     {"progress.pronunciation.all_learned_phonemes", SavedAs<Phonemes>()},
 };
 
+/// The save's bytes on their way into its file. Whoever comes first writes them; the others wait until it is done.
+class PersistenceModel::FileWrite {
+public:
+    FileWrite(std::string path, std::string bytes) : path_(std::move(path)), bytes_(std::move(bytes)) {}
+
+    void Finish() {
+        std::call_once(once_, [this] {
+            if (!Guarded("writing the save", [this] { Files::Replace(path_, bytes_); }))
+                Log::Error("PERSISTENCE: Could not save to file.");
+            isDone_ = true;
+        });
+    }
+    bool IsDone() const { return isDone_; }
+
+private:
+    const std::string path_, bytes_;
+    std::once_flag once_;
+    std::atomic<bool> isDone_ = false;
+};
+
 PersistenceModel& PersistenceModel::main() { return engine::Single<PersistenceModel>(); }
 
 PersistenceModel::PersistenceModel() : remote(std::make_shared<MockPersistenceStrategy>()) { BeginNewSave(); }
+
+PersistenceModel::~PersistenceModel() { FinishWrite(); }
 
 void PersistenceModel::Begin() {
     allowIO_ = true;
@@ -135,6 +160,7 @@ void PersistenceModel::kickOff(bool skipLocal) {
 bool PersistenceModel::hasDataToLoad() const { return allowIO_ && Files::Exists(localPersistenceFileName_); }
 
 void PersistenceModel::loadLocal() {
+    FinishWrite();
     if (!hasDataToLoad()) return;
     const std::optional<std::string> bytes = Files::Read(localPersistenceFileName_);
     std::optional<std::vector<TextRecords::Item>> items;
@@ -185,15 +211,27 @@ void PersistenceModel::save() {
 
 void PersistenceModel::update() {
     const double now = engine::Clock::Instance().SinceStart();
-    if (pendingSave_ && (now > quiesceTime_ + kQuiesceLength || now > saveInitTime_ + kMaxWaitToSave)) saveImmediate();
+    if (!pendingSave_ || (now <= quiesceTime_ + kQuiesceLength && now <= saveInitTime_ + kMaxWaitToSave)) return;
+    // One at a time: the next tick is soon enough.
+    if (write_ && !write_->IsDone()) return;
+    write_ = BeginWrite();
+    if (write_) engine::Workers::Run([write = write_] { write->Finish(); });
 }
 
 void PersistenceModel::saveImmediate() {
+    // First, or it would come over the newer one.
+    FinishWrite();
+    if (const auto write = BeginWrite()) write->Finish();
+}
+
+std::shared_ptr<PersistenceModel::FileWrite> PersistenceModel::BeginWrite() {
     pendingSave_ = false;
-    if (!allowIO_) return;
-    const bool written = Guarded(
-        "writing the save", [this] { Files::Replace(localPersistenceFileName_, TextRecords::Write(GetModArray())); });
-    if (!written) Log::Error("PERSISTENCE: Could not save to file.");
+    if (!allowIO_) return nullptr;
+    return std::make_shared<FileWrite>(localPersistenceFileName_, TextRecords::Write(GetModArray()));
+}
+
+void PersistenceModel::FinishWrite() const {
+    if (write_) write_->Finish();
 }
 
 std::vector<std::string_view> PersistenceModel::GetModArray() const {

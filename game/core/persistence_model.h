@@ -40,6 +40,7 @@ public:
     /// The application's save. One of your own is never written to a file.
     static PersistenceModel& main();
     PersistenceModel();
+    ~PersistenceModel();
     void Begin();
 
     /// Never null. It is replaced, not emptied, when a save takes the place of another.
@@ -73,9 +74,9 @@ public:
     void switchToSave(std::string_view key = {});
     /// The write will come without any change.
     void save();
-    /// Once a second: writes what has waited long enough.
+    /// Once a second: has a worker write what has waited long enough, for a disk may take longer than a frame.
     void update();
-    /// The file is replaced as a whole or not at all.
+    /// Returns when it is written. The file is replaced as a whole or not at all.
     void saveImmediate();
     /// Begins a new save; the store keeps its values.
     void reset();
@@ -117,12 +118,19 @@ public:
     static std::string MergeLowest(std::string_view a, std::string_view b);
 
 private:
+    class FileWrite;
+
     void BeginNewSave();
     void Load(const std::vector<std::optional<std::string_view>>& items);
     void SetAside(const std::optional<std::string>& bytes) const;
     bool HasRemote() const;
+    /// Of the save as it is now; none when nothing may be written.
+    std::shared_ptr<FileWrite> BeginWrite();
+    /// What `update` has handed over is in the file afterwards.
+    void FinishWrite() const;
 
     std::string localPersistenceFileName_;
+    std::shared_ptr<FileWrite> write_;
     bool allowIO_ = false;
     bool pendingSave_ = false;
     /// When the last change came, and the first one since the last write, in seconds since the start.

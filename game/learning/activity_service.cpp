@@ -47,7 +47,9 @@ bool ActivityService::Contains(const std::string& activity, const std::string& k
 bool ActivityService::IsActivityUnlocked(const std::string& activity) const {
     if (!Contains(activity, "unlock_requirements")) return true;
     const std::string unlock = *Get(activity, "unlock_requirements");
-    return unlock.empty() || ExpressionEngine::Instance().evaluate(unlock, ExpressionOptions::ANY).boolResult;
+    if (unlock.empty()) return true;
+    const auto result = ExpressionEngine::Instance().tryEvaluate(unlock, ExpressionOptions::ANY);
+    return result && result->boolResult;
 }
 
 }  // namespace game

@@ -20,7 +20,8 @@ public:
     std::optional<std::string> Get(const std::string& activity, const std::string& key) const;
     std::optional<Settings> GetAll(const std::string& activity) const;
     bool Contains(const std::string& activity, const std::string& key) const;
-    /// By the setting "unlock_requirements", an expression; without one it is.
+    /// By the setting "unlock_requirements", an expression; without one it is. One that can't be evaluated is logged,
+    /// and it isn't.
     bool IsActivityUnlocked(const std::string& activity) const;
 
 private:

@@ -57,7 +57,9 @@ int ActivityState::GetGoalsCompleted() const { return GetGoals(*activity, "compl
 void ActivityState::SetGoalsCompleted(int count) { SetGoals(*activity, "completegoals", count); }
 int ActivityState::GetGoalsTotal() const { return GetGoals(*activity, "totalgoals"); }
 void ActivityState::SetGoalsTotal(int count) { SetGoals(*activity, "totalgoals", count); }
-void ActivityState::IncrementAttempts() { SetGoals(*activity, "attempts", GetGoals(*activity, "attempts") + 1); }
+void ActivityState::IncrementAttempts() {
+    SetGoals(*activity, "attempts", Clamped(int64_t(GetGoals(*activity, "attempts")) + 1));
+}
 
 std::string ActivityState::GetActiveMod() const { return Save().getString(Key("mod")); }
 void ActivityState::SetActiveMod(const std::string& mode) { Save().setString(Key("mod"), mode); }
@@ -104,16 +106,19 @@ void ActivityState::SaveTimeSpent() {
     localTime = Now();
 }
 void ActivityState::clearModState() {
-    for (const auto name : {"timeSpent", "accuracy", "accuracyWrong", "accuracyCorrect"}) Save().setInt(ModeKey(name), 0);
+    for (const auto name : {"timeSpent", "accuracy", "accuracyWrong", "accuracyCorrect"})
+        Save().setInt(ModeKey(name), 0);
 }
 
 int ActivityState::GetAccuracyPerc() const { return Save().getInt(Key("accuracyPerc")); }
 void ActivityState::SetAccuracyPerc(int percent) {
-    if (!Save().hasValue(Key("accuracyPerc")) || percent >= GetAccuracyPerc()) Save().setInt(Key("accuracyPerc"), percent);
+    if (!Save().hasValue(Key("accuracyPerc")) || percent >= GetAccuracyPerc())
+        Save().setInt(Key("accuracyPerc"), percent);
 }
 int ActivityState::GetRecordedTime() const { return Save().getInt(Key("recordedTime")); }
 void ActivityState::SetRecordedTime(int seconds) {
-    if (!Save().hasValue(Key("recordedTime")) || seconds < GetRecordedTime()) Save().setInt(Key("recordedTime"), seconds);
+    if (!Save().hasValue(Key("recordedTime")) || seconds < GetRecordedTime())
+        Save().setInt(Key("recordedTime"), seconds);
 }
 
 int ActivityState::AccuracyTarget(size_t place) const {
@@ -135,7 +140,7 @@ int ActivityState::SaveStars(std::string_view name, int stars) {
 ActivityState::Stars ActivityState::CommitRewards() {
     Stars stars;
     if (IsAccActive()) {
-        const int right = GetNumberOfQuestions() - GetTotalWrong();
+        const int64_t right = int64_t(GetNumberOfQuestions()) - GetTotalWrong();
         stars.acc = SaveStars("AchievementAcc", right >= getAccuracyTarget3()   ? 3
                                                 : right >= getAccuracyTarget2() ? 2
                                                 : right >= getAccuracyTarget1() ? 1

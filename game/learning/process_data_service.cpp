@@ -1,6 +1,8 @@
 #include "game/learning/process_data_service.h"
 
+#include <algorithm>
 #include <charconv>
+#include <climits>
 #include <cstdlib>
 
 #include "engine/core/instances.h"
@@ -65,16 +67,6 @@ void ForEachRow(std::optional<std::vector<Row>> LaunchSpreadsheetJSON::* table, 
         } catch (const std::exception& error) {
             Log::Error("SPREADSHEET PARSE ERROR: {}", error.what());
         }
-    }
-}
-
-/// The resources that an expression costs; none for one that can't be evaluated, which is logged.
-List<ResourceRequirement> TermsOf(const std::string& cost) {
-    try {
-        return ExpressionEngine::Instance().evaluate(cost, ExpressionOptions::TEST).requirementsResult.value_or(List<ResourceRequirement>());
-    } catch (const std::exception& error) {
-        Log::Error("SPREADSHEET PARSE ERROR: {}", error.what());
-        return {};
     }
 }
 
@@ -292,12 +284,13 @@ void ProcessDataService::ResolvePurchasableCosts() {
     for (const auto& [id, purchasable] : model.purchasables) {
         purchasable->hardResource = model.hard;
         if (purchasable->softCost.empty()) continue;
-        const auto terms = TermsOf(purchasable->softCost);
+        const auto price = ExpressionEngine::Instance().tryEvaluate(purchasable->softCost, ExpressionOptions::TEST);
+        const auto terms = price.value_or(ExpressionResult()).requirementsResult.value_or(List<ResourceRequirement>());
         if (terms.size() != 1) {
             Log::Error("Couldn't process soft cost for purchasable: {} We support exactly 1 soft resource cost.", id);
             continue;
         }
-        purchasable->softCount = std::abs(terms.front().amount);
+        purchasable->softCount = int(std::min<int64_t>(std::abs(int64_t(terms.front().amount)), INT_MAX));
         purchasable->softResource = terms.front().vo;
     }
 }

@@ -34,9 +34,11 @@ std::shared_ptr<ProgressionVO> ResourceModel::getProgressionByID(std::string_vie
 }
 
 std::shared_ptr<IBaseVO> ResourceModel::getVOByID(const std::string& tableID, const std::string& tableName) {
+    // Finds nothing, but logs an empty question.
+    const auto nothing = BaseModel::getVOByID(tableID, tableName);
     if (tableName == "progression") return getProgressionByID(tableID);
     if (tableName == "resources" || tableName == "resource") return getResourceByID(tableID);
-    return BaseModel::getVOByID(tableID, tableName);
+    return nothing;
 }
 
 void ResourceModel::ResolveAllData() {
@@ -79,6 +81,8 @@ void ResourceModel::GrantResource(const std::string& resourceID, int count) {
 }
 
 void ResourceModel::ClearPurchasables() {
+    // A resource and what it can be bought with may hold each other.
+    for (const auto& [id, offer] : purchasables) offer->softResource = offer->hardResource = nullptr;
     purchasables.clear();
     resources.clear();
     progressions.clear();

@@ -12,6 +12,7 @@ namespace game {
 class ResourceModel : public BaseModel {
 public:
     static ResourceModel& Instance();
+    ~ResourceModel() override { ClearPurchasables(); }
 
     /// In the order of the sheet.
     List<std::shared_ptr<ResourceVO>> resources;
@@ -36,7 +37,7 @@ public:
     int getResourceValue(std::string_view resourceID) const;
     /// Sets a saved flag that opens activities: the key "progress.resources." + id, which is no count of a resource.
     static void GrantResource(const std::string& resourceID, int count);
-    /// Takes all records away; what the player has stays.
+    /// Takes all records away; what the player has stays. Offers that somebody still holds can't be bought any more.
     void ClearPurchasables();
 
     std::string ToString() const { return "[ResourceModel]"; }

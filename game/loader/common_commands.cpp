@@ -84,8 +84,7 @@ void WaitTime::Exec(const Args& args) {
     };
     const float time = ArgParse<MyArgs>(args).time;
     Retain();
-    // The timer refuses what is past.
-    EventTimerService::RunOnce(BindRelease(), std::max(time, 0.0f));
+    EventTimerService::RunOnce(BindRelease(), time);
 }
 
 void ApplyPatchCommand::Exec(const Args& args) {

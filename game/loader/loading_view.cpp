@@ -14,14 +14,7 @@ using engine::Bind;
 using engine::Log;
 
 namespace {
-
 constexpr std::string_view kIsLong = "runtime.load.long";
-
-template <class T>
-void SetText(const engine::Ref<T>& label, const std::string& text) {
-    if (label) label->SetText(text);
-}
-
 }  // namespace
 
 void LoadingView::Start() {
@@ -91,6 +84,7 @@ void LoadingView::Frame() {
         label->SetEnabled(isShown);
     }
     SetProgress(service.Progress());
+    hint_.Update();
     if (!CheckForLongLoad()) return;
     Log::Warning("LONG LOAD\r\n{}", LoadMonitor::main().getLog());
     Globals::Instance().Set(kIsLong, true);
@@ -132,7 +126,9 @@ void LoadingView::OnLearnEnglishChanged() { SetLearnLabel(LoadingService::Instan
 void LoadingView::SetProgress(float value) {
     if (progressBar) progressBar->SetValue(value);
 }
-void LoadingView::SetLoadingHint(const std::string& text) { SetText(loadingHint, text); }
-void LoadingView::SetLearnLabel(const std::string& text) { SetText(learnEnglishLabel, text); }
+void LoadingView::SetLoadingHint(const std::string& text) { hint_.Show(loadingHint.Get(), text); }
+void LoadingView::SetLearnLabel(const std::string& text) {
+    if (learnEnglishLabel) learnEnglishLabel->SetText(text);
+}
 
 }  // namespace game

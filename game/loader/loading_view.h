@@ -5,6 +5,7 @@
 #include "engine/widgets/texture_view.h"
 #include "engine/widgets/tween.h"
 #include "game/core/dispatcher.h"
+#include "game/ui/label_text.h"
 
 namespace game {
 
@@ -67,6 +68,7 @@ private:
     void CheckReferences() const;
 
     std::shared_ptr<engine::Texture> initial_;
+    LabelText hint_;
     bool useLongLoadTimer_ = false;
     float longLoadTimer_ = 0;
 };

@@ -32,6 +32,7 @@ FTMModel& FTMModel::Instance() { return engine::Single<FTMModel>(); }
 void FTMModel::Start(engine::Object& root) {
     ModuleManagerService::Instance().Add("FirstTimeMenu", root, {}, {}, {});
     Log::Info("Starting FirstTimeMenu");
+    LoadingService::Instance().SetHint(Globals::Instance().Get<std::string>("sheet.strings.welcome_title.text"));
     ContentManifest& content = ContentManifest::Instance();
     if (content.Ready() || content.RequiredPackage().empty()) return LoadObjectives();
     tokens_ = 0;
@@ -85,7 +86,7 @@ void FTMModel::ApplyLanguage() {
 void FTMModel::Quit() {
     Log::Info("Quitting FirstTimeMenu");
     if (const auto action = ConfigDataService::Instance().Get("newGameInitAction"))
-        ExpressionEngine::Instance().evaluate(*action, ExpressionOptions::ANY);
+        ExpressionEngine::Instance().tryEvaluate(*action, ExpressionOptions::ANY);
     LoadingService::Instance().AllocateTokens(5);
     ModuleManagerService& modules = ModuleManagerService::Instance();
     modules.LoadModule("Manager");

@@ -20,7 +20,8 @@ NotificationService& NotificationService::Instance() { return engine::Single<Not
 void NotificationService::SetupDailyReminder(int hour, int minutes, const std::string& ampm) {
     auto& notifications = engine::LocalNotifications::Instance();
     notifications.CancelAll();
-    const int time = (hour % 12 + (engine::text::Lower(ampm) == "pm" ? 12 : 0)) * 60 + std::clamp(minutes, 0, 59);
+    const int time =
+        (std::max(hour, 0) % 12 + (engine::text::Lower(ampm) == "pm" ? 12 : 0)) * 60 + std::clamp(minutes, 0, 59);
     const auto now = engine::Clock::Instance().Now().ToParts();
     // A time that is past for today comes tomorrow.
     const int delay = (time * 60 - (now.hour * 3600 + now.minute * 60 + now.second) + kDay) % kDay;

@@ -23,6 +23,9 @@ void CommandView::Start() {
 }
 
 void CommandView::OnButtonClicked() {
+    // The buttons of a menu stay in sight while it goes: a second tap would answer once more.
+    const BaseMenuView* menu = closeOnClick ? object().GetAbove<BaseMenuView>() : nullptr;
+    if (menu && !menu->Showing()) return;
     const std::string script = Expressions::Instance().Evaluate(command, dataProvider.get());
     shell_ = Shell::New();
     if (closeOnClick && waitForCommandBeforeClose)

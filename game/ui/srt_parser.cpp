@@ -76,8 +76,8 @@ const SRTParser::SubtitleBlock& SRTParser::SubtitleBlock::Blank() {
     return blank;
 }
 
-void SRTParser::ParseFileToVariable(const std::string& address, const std::string& key) {
-    EngineCallbacks::Instance().StartRoutine(LoadFile(address, key));
+engine::RoutineHandle SRTParser::ParseFileToVariable(const std::string& address, const std::string& key) {
+    return EngineCallbacks::Instance().StartRoutine(LoadFile(address, key));
 }
 
 engine::Routine SRTParser::LoadFile(std::string address, std::string key) {

@@ -30,7 +30,7 @@ public:
 
     /// Sets the key to the file's `List<SubtitleBlock>` once that has been read. A file that can't be had leaves the
     /// key as it is.
-    static void ParseFileToVariable(const std::string& address, const std::string& key);
+    static engine::RoutineHandle ParseFileToVariable(const std::string& address, const std::string& key);
     static engine::Routine LoadFile(std::string address, std::string key);
     /// In file order, whatever their times.
     static List<SubtitleBlock> ParseString(std::string_view text);

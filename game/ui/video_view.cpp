@@ -22,7 +22,8 @@ namespace text = engine::text;
 
 constexpr std::string_view kLanguage = "#lang#";
 
-/// The source with its folder in place of the marker; none when it would lead out of that folder.
+/// The source with its folder in place of the marker; none when it would lead out of that folder. The language must be
+/// in it already: an empty one makes ".." of ".#lang#.".
 std::optional<std::string> WithFolder(const std::string& source) {
     if (source.contains("http")) return source;
     const std::vector<std::string> all = text::Split(source, "/");
@@ -82,16 +83,17 @@ void VideoView::ChangeSource(const std::string& source) {
     player->SetSource({});
     Publish(".finished", false);
 
-    const auto found = WithFolder(source);
-    if (!found) return Error(*player, source + " can't be played: it lies outside of its folder");
     const std::string language = Provided<ILanguageService>::Instance().GetCurrentLanguageCode();
-    const std::string address = text::Replace(*found, kLanguage, language);
+    const auto address = WithFolder(text::Replace(source, kLanguage, language));
+    if (!address) return Error(*player, source + " can't be played: it lies outside of its folder");
+    // Those of the last video may still be on their way.
+    subtitles_.Stop();
     if (useSubtitles)
-        SRTParser::ParseFileToVariable(SubtitlesOf(address, source.contains(kLanguage), language),
-                                       baseVariable + ".subtitles");
+        subtitles_ = SRTParser::ParseFileToVariable(SubtitlesOf(*address, source.contains(kLanguage), language),
+                                                    baseVariable + ".subtitles");
 
     const auto finished = engine::Bind<&VideoView::Finished>(this), prepared = engine::Bind<&VideoView::Prepared>(this);
-    player->SetSource(address);
+    player->SetSource(*address);
     player->onEnded.Remove(finished);
     player->onEnded.Add(finished);
     player->Prepare();

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/core/routine.h"
 #include "engine/video/video_player.h"
 #include "engine/widgets/touch_target.h"
 #include "game/ui/ui_data_provider.h"
@@ -50,6 +51,9 @@ private:
     void Publish(std::string_view key, engine::Value value) const;
     void Report(const char* action) const;
     void ShowSubtitle();
+
+    /// Reads the subtitles of the current source.
+    engine::RoutineHandle subtitles_;
 };
 
 }  // namespace game

@@ -16,9 +16,12 @@ void WidgetToolView::Start() {
 
 void WidgetToolView::Listener() {
     Unregister();
-    const std::string id = Expressions::Instance().Evaluate(expression, dataProvider.get());
-    Widgets::Instance().Add(id, widget_);
-    prevName_ = id;
+    // A value that the expression can't take must not harm whoever sets it.
+    engine::Guarded(Name(), [&] {
+        const std::string id = Expressions::Instance().Evaluate(expression, dataProvider.get());
+        Widgets::Instance().Add(id, widget_);
+        prevName_ = id;
+    });
 }
 
 void WidgetToolView::Unregister() {

@@ -100,4 +100,10 @@ TEST_F(EngineTest, AWindowHandsOnWhatThePlayerDoesUntilItIsClosed) {
                             "touch 0 2 at 100 75", "Q", "é", "wheel -1", "left", "paused", "quit"));
 }
 
+TEST_F(EngineTest, WithoutAScreenThereIsNoWindow) {
+    SDL_ResetHint(SDL_HINT_VIDEODRIVER);
+    for (const char* screen : {"SDL_VIDEODRIVER", "DISPLAY", "WAYLAND_DISPLAY"}) unsetenv(screen);
+    EXPECT_THROW(Window(app, {}), std::runtime_error);
+}
+
 }  // namespace

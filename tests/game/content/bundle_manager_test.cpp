@@ -289,6 +289,9 @@ TEST(BundleManagerTest, NamesFromContentStayInTheFolder) {
         EXPECT_THAT(run.TakeLog(LogLevel::Error), Contains(HasSubstr("is no name of a bundle")));
     }
     EXPECT_THAT(course.server.Requests(), IsEmpty());
+    // On the server, too.
+    EXPECT_EQ(run.Get("%2e%2e%2fpark?a#b"), nullptr);
+    EXPECT_EQ(course.server.Count("/win/%252e%252e%252fpark%3Fa%23b.bundle"), 1);
 }
 
 TEST(BundleManagerTest, TheStartOpensWhatNearlyEveryScreenNeedsAndFetchesTheFirstPlaces) {

@@ -306,6 +306,25 @@ TEST_F(ContentManifestTest, APackageThatIsTooShortForItsBundlesGivesWhatItHasAnd
     EXPECT_EQ(manifest.RequiredPackage(), "sheets");
 }
 
+TEST_F(ContentManifestTest, ADownloadThatCantBeUnpackedEndsAsAnErrorAndMayBeTriedAgainAtOnce) {
+    ShipThree();
+    document.At("bundles").At("park").At("file") = "places/park.bundle";
+    Ship();
+    manifest.Initialize();
+    // In the way of the folder, until a retry cleans up.
+    Files::Write(manifest.GetAssetPath("places"), "x");
+    const auto retry = Callback<void()>::Of([this] {
+        EXPECT_NE(manifest.ErrorMessage(), "");
+        EXPECT_FALSE(manifest.Ready());
+        manifest.Retry();
+    });
+    manifest.OnContentError.Add(retry);
+    manifest.Load();
+    StepUntil([&] { return ends.size() == 2; });
+    EXPECT_THAT(ends, ElementsAre("error", "ready"));
+    EXPECT_THAT(FilesHere(), UnorderedElementsAre("places/park.bundle", "voices.bundle", "sheets.bundle"));
+}
+
 TEST_F(ContentManifestTest, ADownloadThatFinishedWhileNobodyLookedIsPutInPlace) {
     AddBundle("park");
     document.At("bundles").At("park").At("file") = "places/park.bundle";

@@ -12,8 +12,10 @@
 using namespace engine;
 using namespace game;
 using testing::Contains;
+using testing::ElementsAre;
 using testing::IsEmpty;
 using testing::SizeIs;
+using testing::UnorderedElementsAre;
 
 namespace {
 
@@ -112,6 +114,24 @@ TEST(CourseTest, AnyWebServerCanOfferItAndItIsFetchedOnce) {
     second.bundles.Initialize();
     for (const std::string& name : names) EXPECT_TRUE(second.bundles.GetBundle(name)) << name;
     EXPECT_THAT(second.bundles.DownloadQueue(), IsEmpty());
+}
+
+TEST(CourseTest, WhatAnotherVersionLeftGoesAndNothingElse) {
+    const TemporaryFolder data, built;
+    std::string old;
+    {
+        Playing before(data.Path());
+        old = BundleManager::GetMD5Name("park.bundle");
+    }
+    for (const std::string& file : {old, old + ".txt", std::string("park.bundle"), std::string("songs.1.bundle")})
+        Files::Write(data / file, "some bytes");
+    Files::Write(built / "manifest.json",
+                 R"({"bundles": {"park.bundle": {"id": "park.bundle", "file": "park.00c0ffee.bundle"}}})");
+    Playing now(data.Path());
+    Files::Instance().SetBuiltIn(built.Path());
+    now.bundles.Initialize();
+    EXPECT_THAT(Files::List(data.Path()), UnorderedElementsAre(old + ".txt", "park.bundle", "songs.1.bundle"));
+    EXPECT_THAT(now.bundles.DownloadQueue(), ElementsAre("park.bundle"));
 }
 
 TEST_F(CourseBundlesTest, APlaceComesWithoutAnyServer) {

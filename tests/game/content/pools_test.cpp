@@ -51,7 +51,11 @@ TEST_F(PoolsTest, APictureIsThereOnceForAllWhoShowItAndGoesWithTheLast) {
     EXPECT_FALSE(cup.expired());
     pool.Release("things/cup.png");
     EXPECT_TRUE(cup.expired());
-    EXPECT_EQ(get("things/cup")->Width(), 2) << "it is loaded anew";
+    cup = get("things/cup");
+    EXPECT_EQ(cup.lock()->Width(), 2) << "it is loaded anew";
+    EXPECT_EQ(get("Cup"), cup.lock()) << "another path to the same picture";
+    for (int i = 0; i < 2; ++i) pool.Release(cup.lock());
+    EXPECT_TRUE(cup.expired());
 
     EXPECT_EQ(get("icons/map"), nullptr) << "it is no picture of the content";
     EXPECT_EQ(get("things/cap"), nullptr);
@@ -90,6 +94,11 @@ TEST_F(PoolsTest, AnActivityBringsItsVoicesAndTheLastOnesGo) {
     EXPECT_FALSE(hello->HasSamples());
     audio.LoadAsync("adv_job").Drop();
     EXPECT_THAT(ready, ElementsAre("adv_park", "adv_job", "adv_job"));
+
+    // The last one's lines go, and these aren't on the device yet.
+    AdvModel::Instance().id = "adv_pond";
+    audio.LoadAsync("adv_pond").Drop();
+    EXPECT_FALSE(audio.IsAudioReady());
 }
 
 TEST_F(PoolsTest, ALineIsFoundWithoutLoadingTheActivityFirst) {

@@ -88,12 +88,18 @@ TEST_F(TaskHelpersTest, EachFailureIsReported) {
         EXPECT_STREQ(error.what(), "item 1\nitem 2");
     }
     EXPECT_THAT(done, ElementsAre(3, 4));
+    EXPECT_THROW(TaskExtensions::ParallelForEachAsync<int>({5}, body, 0).Get(), std::invalid_argument);
 }
 
 TEST_F(TaskHelpersTest, ARequestTellsHowFarItHasCome) {
     HttpServer server;
     server.On("/file", {.body = std::string(100'000, 'x'), .delay = 0.05});
     std::vector<float> parts;
+    int calls = 0;
+    const auto fail = [&](float) {
+        if (++calls > 1) throw std::runtime_error("a failure");
+    };
+    AwaitExtensions::ConfigureAwait(Web::Instance().Get(server.Address("/file")), fail).Drop();
     const WebRequest request = AwaitExtensions::ConfigureAwait(Web::Instance().Get(server.Address("/file")),
                                                                [&](float part) { parts.push_back(part); });
     EXPECT_THAT(parts, ElementsAre(0));
@@ -104,6 +110,7 @@ TEST_F(TaskHelpersTest, ARequestTellsHowFarItHasCome) {
     const size_t told = parts.size();
     app.Step();
     EXPECT_EQ(parts.size(), told);
+    EXPECT_EQ(calls, 2) << "one that fails hears no more";
 }
 
 TEST_F(TaskHelpersTest, TheSemaphoreKeepsToItsRate) {

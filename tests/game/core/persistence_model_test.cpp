@@ -3,7 +3,10 @@
 #include <sys/resource.h>
 
 #include <csignal>
+#include <future>
+#include <thread>
 
+#include "engine/core/main_queue.h"
 #include "game/core/text_records.h"
 #include "tests/support/game_test.h"
 
@@ -46,8 +49,33 @@ private:
     rlimit before_{};
 };
 
+void AwaitWorkers() {
+    while (Workers::IsBusy()) std::this_thread::yield();
+}
+
+/// While it lives, no worker comes to what it is given.
+class BusyWorkers {
+public:
+    BusyWorkers() {
+        const std::shared_future end = end_.get_future().share();
+        for (int i = 0; i < 50; ++i) Workers::Run([end] { end.wait(); });
+    }
+    ~BusyWorkers() {
+        end_.set_value();
+        AwaitWorkers();
+    }
+
+private:
+    std::promise<void> end_;
+};
+
 class PersistenceModelTest : public GameTest {
 public:
+    /// The timer's call, and what a worker then does.
+    void Tick() {
+        save.update();
+        AwaitWorkers();
+    }
     std::vector<std::string> Errors() { return TakeLog(LogLevel::Error); }
     void Write(std::string_view bytes) { Files::Write(file, bytes); }
     /// A save file of these texts.
@@ -102,15 +130,15 @@ TEST_F(PersistenceModelTest, ChangesAreWrittenASecondAfterTheLastOne) {
         app.Step(0.5);
         change();
         app.Step(1.0);
-        save.update();
+        Tick();
         // A value that is set again to what it is doesn't begin the second anew.
         EXPECT_EQ(Files::Exists(file), std::string_view(name) == "set");
         app.Step(0.01);
-        save.update();
+        Tick();
         EXPECT_TRUE(Files::Exists(file));
         Files::Remove(file);
         app.Step(40);
-        save.update();
+        Tick();
         EXPECT_FALSE(Files::Exists(file));
     }
 }
@@ -122,7 +150,7 @@ TEST_F(PersistenceModelTest, ChangesThatKeepComingAreWrittenEveryHalfMinute) {
         save.setInt("steps", half + 1);
         if (half % 2 == 0) {
             Files::Remove(file);
-            save.update();
+            Tick();
             if (Files::Exists(file)) written.push_back(half / 2);
         }
         app.Step(0.5);
@@ -329,12 +357,71 @@ TEST_F(PersistenceModelTest, AWriteThatFailsLeavesTheOldFile) {
     EXPECT_THAT(Files::List(folder.Path()), ElementsAre("save.dat"));
     // It isn't tried again before the next change.
     app.Step(60);
-    save.update();
+    Tick();
     EXPECT_EQ(Saved(), kNewSave);
     save.save();
     app.Step(60);
-    save.update();
+    Tick();
     EXPECT_GT(Saved().size(), 1000u);
+}
+
+TEST_F(PersistenceModelTest, NothingOlderComesOverSomethingNewer) {
+    const std::string fresh = TextRecords::Write(std::array{"a"sv, "new"sv});
+    const auto change = [&](const char* value) {
+        save.setFullStateString(std::string("a,") + value);
+        save.save();
+        app.Step(2);
+    };
+    {
+        const BusyWorkers busy;
+        change("old");
+        save.update();
+        EXPECT_EQ(Saved(), "none") << "the disk doesn't hold up the frame";
+        change("new");
+        save.saveImmediate();
+        EXPECT_EQ(Saved(), fresh);
+    }
+    EXPECT_EQ(Saved(), fresh) << "though the worker came later";
+
+    // And whatever the worker has come to meanwhile.
+    for (int delay = 0; delay < 20; ++delay) {
+        change("old");
+        save.update();
+        std::this_thread::sleep_for(std::chrono::microseconds(300 * delay));
+        change("new");
+        if (delay % 2) save.saveImmediate();
+        // The first may find the old one still under way.
+        Tick();
+        Tick();
+        ASSERT_EQ(Saved(), fresh) << delay;
+    }
+    EXPECT_THAT(Files::List(folder.Path()), ElementsAre("save.dat"));
+}
+
+TEST_F(PersistenceModelTest, WhatNoWorkerCameToIsWrittenBeforeItIsNeeded) {
+    const BusyWorkers busy;
+    const auto handOver = [&] {
+        save.setFullStateString("a,1");
+        save.save();
+        app.Step(2);
+        save.update();
+    };
+    handOver();
+    save.setFullStateString("");
+    save.loadLocal();
+    EXPECT_EQ(save.getString("a"), "1");
+    Files::Remove(file);
+    handOver();
+    save.switchToSave("2");
+    EXPECT_EQ(Saved(), TextRecords::Write(std::array{"a"sv, "1"sv}));
+    {
+        PersistenceModel atTheEnd;
+        atTheEnd.Begin();
+        app.Step(2);
+        atTheEnd.update();
+        EXPECT_NE(Saved(), kNewSave);
+    }
+    EXPECT_EQ(Saved(), kNewSave);
 }
 
 TEST_F(PersistenceModelTest, AnotherSaveHasAFileOfItsOwnInTheSameFolder) {

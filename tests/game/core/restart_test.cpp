@@ -1,5 +1,7 @@
 #include <csignal>
+#include <thread>
 
+#include "engine/core/main_queue.h"
 #include "game/core/composite_evaluator.h"
 #include "game/core/console_register_service.h"
 #include "game/core/event_timer_service.h"
@@ -88,6 +90,7 @@ TEST_F(RestartDeathTest, AGameThatWasKilledIsFoundAsItWas) {
             globals.Set("prefs.language", "es");
             Shell::New()->Queue("buy tea\nbuy tea");
             app.Run(5);
+            while (Workers::IsBusy()) std::this_thread::yield();
             raise(SIGKILL);
         },
         testing::KilledBySignal(SIGKILL), "");

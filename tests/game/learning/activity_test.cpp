@@ -1,6 +1,7 @@
 #include "game/learning/activity_service.h"
 #include "game/learning/activity_vo.h"
 #include "game/learning/button_state_machine.h"
+#include "game/learning/global_var_service.h"
 #include "tests/support/game_test.h"
 
 using namespace engine;
@@ -123,6 +124,17 @@ TEST_F(ActivityTest, SettingsAreKeptByActivity) {
     EXPECT_THAT(TakeLog(LogLevel::Error),
                 ElementsAre("Activity cannot be null or empty, sorry.", "Activity does not exist: a2",
                             "Activity a1 does not contain setting: hint"));
+}
+
+TEST_F(ActivityTest, ASettingCanLockAnActivity) {
+    auto& service = ActivityService::Instance();
+    GlobalVarService::Instance().Set("level", 3);
+    for (const auto& [unlock, isUnlocked] :
+         {std::pair("", true), {"[level]>2", true}, {"[level]>3", false}, {"lesson2", false}}) {
+        service.Add("a1", "unlock_requirements", unlock);
+        EXPECT_EQ(service.IsActivityUnlocked("a1"), isUnlocked) << unlock;
+    }
+    EXPECT_THAT(TakeLog(LogLevel::Error), ElementsAre(testing::HasSubstr("\"lesson2\" can't be evaluated")));
 }
 
 }  // namespace

@@ -367,39 +367,10 @@ TEST_F(ExpressionEngineTest, NoTextIsTooLongOrTooDeep) {
 
 TEST_F(ExpressionEngineTest, RandomTextDoesNoHarm) {
     std::mt19937 random(7);
-    const std::vector<std::string> pieces{"coins",
-                                          "a",
-                                          "5",
-                                          "-",
-                                          "*",
-                                          "+",
-                                          "/",
-                                          "(",
-                                          ")",
-                                          "[",
-                                          "]",
-                                          "@",
-                                          "strings",
-                                          ";",
-                                          ",",
-                                          "^",
-                                          "{",
-                                          "}",
-                                          "&&",
-                                          "||",
-                                          "==",
-                                          "!=",
-                                          "<",
-                                          ">",
-                                          " ",
-                                          "=",
-                                          "\xC3",
-                                          "",
-                                          "if_resource_matches",
-                                          "grant_resources",
-                                          "set_resource",
-                                          "create_resource",
-                                          "99999999999"};
+    const auto pieces = text::Split(
+        "coins~a~5~-~*~+~/~(~)~[~]~@~strings~;~,~^~{~}~&&~||~==~!=~<~>~ ~=~\xC3~~99999999999~"
+        "if_resource_matches~grant_resources~set_resource~create_resource",
+        "~");
     variables.Set("a", 1);
     for (int i = 0; i < 5'000; ++i) {
         std::string text;

@@ -222,11 +222,13 @@ TEST_F(ObjectivesModelTest, BadRowsAndCellsAreLoggedAndTheRestWorks) {
 TEST_F(ObjectivesModelTest, ASoftCostIsExactlyOneResource) {
     model.OverrideJSON(R"json({"resources": [{"id": "coins"}, {"id": "gems", "tags": "hard()"}], "purchasable": [
         {"id": "one", "cost_soft": "5*coins"}, {"id": "two", "cost_soft": "2*coins;1*gems"},
-        {"id": "none", "cost_soft": ""}, {"id": "bad", "cost_soft": "coins"}]})json");
+        {"id": "none", "cost_soft": ""}, {"id": "bad", "cost_soft": "coins"},
+        {"id": "huge", "cost_soft": "-2147483648*coins"}]})json");
     const auto& purchasables = ResourceModel::Instance().purchasables;
     EXPECT_EQ((*purchasables.Find("one"))->softCount, 5);
     EXPECT_EQ((*purchasables.Find("one"))->softResource->id(), "coins");
     EXPECT_EQ((*purchasables.Find("two"))->softCount, 0);
+    EXPECT_EQ((*purchasables.Find("huge"))->softCount, INT32_MAX);
     for (const auto& [id, purchasable] : purchasables) EXPECT_EQ(purchasable->hardResource->id(), "gems") << id;
     const auto errors = TakeLog(LogLevel::Error);
     for (const char* id : {"two", "bad"})

@@ -69,6 +69,9 @@ TEST_F(ResourceModelTest, RecordsAreFoundByTable) {
     EXPECT_EQ(model.getVOByID("coins", "resources"), coins);
     EXPECT_EQ(model.getVOByID("coins", "progression"), progression);
     EXPECT_EQ(model.getVOByID("coins", "Resources"), nullptr);
+    EXPECT_THAT(TakeLog(LogLevel::Error), IsEmpty());
+    EXPECT_EQ(model.getVOByID("", "resource"), nullptr);
+    EXPECT_THAT(TakeLog(LogLevel::Error), ElementsAre("getVOByID(): Table ID and Table Name must not be empty"));
     model.ClearPurchasables();
     EXPECT_EQ(model.getVOByID("coins", "resource"), nullptr);
 }
@@ -96,6 +99,20 @@ TEST_F(ResourceModelTest, TagsSetAResourceUp) {
     qrt.SetupResourceTags({"hard", nullptr});
     EXPECT_THAT(TakeLog(LogLevel::Error), ElementsAre("Cannot have 2 hard currencies. Existing: coins New: gems",
                                                       "ResourceTagSet must contain valid ResourceVO"));
+}
+
+TEST_F(ResourceModelTest, ACurrencyAndWhatSellsItGoTogether) {
+    const auto add = [&]() -> std::weak_ptr<ResourceVO> {
+        const auto gold = Add("gold");
+        gold->purchasables = {AddOffer("gold10")};
+        gold->purchasables[0]->hardResource = gold;
+        return gold;
+    };
+    const auto gone = add();
+    model.ClearPurchasables();
+    EXPECT_TRUE(gone.expired());
+    // This one goes with the application, or the leak check finds it.
+    add();
 }
 
 TEST_F(ResourceModelTest, AnOfferTradesAllOrNothing) {

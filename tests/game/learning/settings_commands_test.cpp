@@ -1,6 +1,7 @@
 #include "game/learning/settings_commands.h"
 
 #include "engine/core/clock.h"
+#include "engine/device/browser.h"
 #include "engine/vendor/local_notifications.h"
 #include "game/core/console_register_service.h"
 #include "game/core/persistence_model.h"
@@ -25,11 +26,16 @@ public:
     SettingsCommandsTest() {
         ConsoleRegisterService::Instance().RegisterAll({{"force_abtest", MakeCommand<ForceABTestCommand>},
                                                         {"dont_force_abtest", MakeCommand<DontForceABTestCommand>},
+                                                        {"reset_force_abtest", MakeCommand<ResetForceABTestCommand>},
                                                         {"set_daily_reminder", MakeCommand<SetDailyReminderCommand>},
                                                         {"clear_daily_reminder", MakeCommand<ClearDailyReminderCommand>},
                                                         {"set_skill", MakeCommand<SetSkillLevelCommand>},
                                                         {"grant_words", MakeCommand<AddWordsToMeterCommand>},
+                                                        {"play_words", MakeCommand<PublishWordMeterListCommand>},
                                                         {"set_gender", MakeCommand<SetGenderCommand>},
+                                                        {"recover_password", MakeCommand<RecoveryCommand>},
+                                                        {"terms_of_use", MakeCommand<TermsOfUseCommand>},
+                                                        {"privacy_policy", MakeCommand<PrivacyPolicyCommand>},
                                                         {"unlock_all", MakeCommand<UnlockAllCommand>}});
     }
     void Run(const std::string& line) {
@@ -58,6 +64,25 @@ TEST_F(SettingsCommandsTest, SegmentsAreForcedAndFreed) {
     EXPECT_EQ(save.getString("forced_abtests"), "&exp1=B");
     Run("dont_force_abtest exp1");
     EXPECT_THAT(save.getString("forced_abtests"), testing::Not(HasSubstr("exp1")));
+    Run("force_abtest exp2 A");
+    Run("reset_force_abtest");
+    EXPECT_FALSE(save.hasValue("forced_abtests"));
+}
+
+TEST_F(SettingsCommandsTest, PagesThatTheContentNamesOpenInTheBrowser) {
+    const Browser& browser = Browser::Instance();
+    for (const auto& [command, key] : {std::pair("recover_password", "env.recovery_url"),
+                                       {"terms_of_use", "sheet.config.terms_of_use_link.value"},
+                                       {"privacy_policy", "sheet.config.privacy_policy_link.value"}}) {
+        const size_t opened = browser.Opened().size();
+        globals.Set(key, "file:///etc/passwd");
+        Run(command);
+        EXPECT_EQ(browser.Opened().size(), opened) << command;
+        const std::string address = std::string("https://example.org/") + command;
+        globals.Set(key, address);
+        Run(command);
+        EXPECT_EQ(browser.Address(), address);
+    }
 }
 
 TEST_F(SettingsCommandsTest, TheReminderComesEveryDay) {
@@ -66,7 +91,7 @@ TEST_F(SettingsCommandsTest, TheReminderComesEveryDay) {
     const struct {
         const char* time;
         int minutes, delay;
-    } cases[] = {{"11 0 am", 660, 2658}, {"12 30 AM", 30, 51258}, {"12 30 pm", 750, 8058}, {"9 75 am", 599, 85398}};
+    } cases[] = {{"11 0 am", 660, 2658}, {"12 30 AM", 30, 51258}, {"12 30 pm", 750, 8058}, {"9 75 am", 599, 85398}, {"-3 0 am", 0, 49458}};
     for (const auto& [time, minutes, delay] : cases) {
         Run(std::string("set_daily_reminder ") + time);
         EXPECT_EQ(GameConfigModel::Instance().practiceReminderTime(), minutes) << time;
@@ -88,6 +113,8 @@ TEST_F(SettingsCommandsTest, WordsCountByTheirFamily) {
               (Dictionary<std::string, int>{{"dog", 2}, {"do", 1}}));
     EXPECT_THAT(*globals.Get<List<std::string>>("progress.words.list"), ElementsAre("dog", "do"));
     EXPECT_THAT(TakeLog(LogLevel::Warning), Contains("red not contained in the word data"));
+    Run("play_words");
+    EXPECT_EQ(globals.Get<int>("progress.words.state"), 1);
 }
 
 struct Map : IMapModel {

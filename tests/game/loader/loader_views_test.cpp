@@ -1,5 +1,6 @@
 #include "engine/audio/audio_source.h"
 #include "engine/device/screen.h"
+#include "engine/text/text.h"
 #include "game/content/language_service.h"
 #include "game/core/loading_service.h"
 #include "game/learning/game_config_model.h"
@@ -78,6 +79,18 @@ TEST_F(LoadingViewTest, AScreenShownWhileItFadesStays) {
     app.Run(0.5);
     EXPECT_TRUE(IsShown());
     EXPECT_FALSE(view->fadeout->IsEnabled());
+}
+
+TEST_F(LoadingViewTest, HintAndCaptionAreThoseOfTheService) {
+    view->learnEnglishLabel->SetText("the scene's");
+    app.Step();
+    service.SetDataAndShow("Map", "Tap a word", "");
+    EXPECT_EQ(view->loadingHint->Text(), "Tap a word");
+    EXPECT_EQ(view->learnEnglishLabel->Text(), "the scene's");
+    service.learnEnglish("French");
+    EXPECT_EQ(view->learnEnglishLabel->Text(), "Apprendre l’anglais");
+    service.SetHint("صيف");
+    EXPECT_EQ(view->loadingHint->Text(), text::ToDisplayOrder("صيف"));
 }
 
 TEST_F(LoadingViewTest, TheBarFollowsTheDirectionOfReading) {

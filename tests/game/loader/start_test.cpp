@@ -83,6 +83,7 @@ TEST_F(StartTest, AReturningPlayerGoesStraightToTheMap) {
     EXPECT_EQ(Find("LanguageSelectPopup"), nullptr);
     EXPECT_THAT(TakeReports(), Contains("L_start"));
     EXPECT_TRUE(IsPlaying());
+    EXPECT_EQ(loading.hint(), "Un verano en Longpond");
     EXPECT_EQ(Find("Permissions_AnonymizedData"), nullptr);
     EXPECT_NE(Find("_Loader_Root"), nullptr);
     World::Instance().LoadSingle("Empty").Drop();

@@ -1,5 +1,5 @@
-#include "game/core/provided.h"
 #include "game/core/i_texture_pool.h"
+#include "game/core/provided.h"
 #include "game/ui/click_and_hold_view.h"
 #include "game/ui/input_view.h"
 #include "game/ui/local_image_view.h"
@@ -105,9 +105,11 @@ TEST_F(ActionViewsTest, AHoldRaisesItsEventOnceAndCanBeTakenUpAgain) {
     EXPECT_NEAR(sprite.FillAmount(), 0.4f, 0.08f);
     EXPECT_THAT(events, IsEmpty());
 
-    // Ending the way back at once, the sprite is empty: the hold begins anew.
+    // The next hold goes on from where the sprite is.
     Press({0, 0});
-    app.Run(1.2);
+    app.Run(0.5);
+    EXPECT_THAT(events, IsEmpty());
+    app.Run(0.2);
     EXPECT_THAT(events, ElementsAre("HELD"));
     app.Run(1.5);
     EXPECT_THAT(events, ElementsAre("HELD"));
@@ -247,6 +249,20 @@ TEST_F(ActionViewsTest, WidgetsThatSwapTheirIdsAreBothFound) {
     EXPECT_FALSE(Widgets::Instance().Contains("button_b"));
     DestroyNow(&first.object());
     EXPECT_FALSE(Widgets::Instance().Contains("button_c"));
+}
+
+TEST_F(ActionViewsTest, AnIdThatCantBeToldLeavesItsWidgetWithoutOne) {
+    globals.Set("runtime.ready", true);
+    auto& widget = Make();
+    With<WidgetToolView>(widget.object(),
+                         [](WidgetToolView& v) { v.expression = "#[#[runtime.ready]#$?$go$:$wait]#"; });
+    app.Step();
+    EXPECT_EQ(Widgets::Instance().Get("go"), &widget);
+    EXPECT_NO_THROW(globals.Set("runtime.ready", "perhaps"));
+    EXPECT_FALSE(Widgets::Instance().Contains("go"));
+    EXPECT_THAT(TakeLog(LogLevel::Exception), testing::SizeIs(1));
+    globals.Set("runtime.ready", false);
+    EXPECT_EQ(Widgets::Instance().Get("wait"), &widget);
 }
 
 }  // namespace

@@ -306,4 +306,20 @@ TEST_F(MenuTest, AScriptIsFilledInAtEachClickAndMayEndBeforeTheMenuGoes) {
     EXPECT_FALSE(menu.Showing());
 }
 
+TEST_F(MenuTest, OnlyTheFirstAnswerToAMenuThatGoesRuns) {
+    ConsoleRegisterService::Instance().RegisterAll({{"say", MakeCommand<SayCommand>}});
+    said.clear();
+    MenuView& menu = MakeLeaving();
+    auto& no = Make("No?exech=say no", &menu.object()).object().Add<Button>();
+    auto& yes = Make("Yes?exech=say yes", &menu.object()).object().Add<Button>();
+    menu.init();
+    app.Step(0.01);
+    for (Button* button : {&no, &no, &yes}) button->Click();
+    EXPECT_THAT(said, ElementsAre("no"));
+    app.Run(0.5, 0.05);
+    menu.Show();
+    yes.Click();
+    EXPECT_THAT(said, ElementsAre("no", "yes"));
+}
+
 }  // namespace

@@ -1,6 +1,9 @@
 #include "game/ui/video_view.h"
 
+#include <future>
+
 #include "engine/core/instances.h"
+#include "engine/net/web.h"
 #include "game/content/language_service.h"
 #include "game/core/i_analytics_service.h"
 #include "game/core/provided.h"
@@ -196,11 +199,33 @@ TEST_F(VideoViewTest, SourcesNameFoldersAndLanguages) {
     }
 }
 
+TEST_F(VideoViewTest, SubtitlesThatComeAfterTheNextVideoArentShownWithIt) {
+    HttpServer server;
+    std::promise<void> next;
+    server.On("/es.srt", [shown = next.get_future().share()](const HttpServer::Request&) {
+        shown.wait();
+        return HttpServer::Reply{.body = "1\n00:00:00 --> 00:00:09\nlate"};
+    });
+    server.On("/later", {.delay = 0.1});
+    globals.Set("prefs.nativeLanguage", "spanish");
+    LanguageService::Instance().Init();
+    Begin(true);
+    SetSource(server.Address("/intro.mp4"));
+    SetSource(kIntro);
+    const auto line = [&] { return Read<List<Block>>(".subtitles")->at(0).Text; };
+    StepUntil(app, [&] { return !Read<List<Block>>(".subtitles")->empty(); });
+    const std::string first = line();
+    next.set_value();
+    Await(app, engine::Web::Instance().Get(server.Address("/later")));
+    EXPECT_EQ(line(), first);
+}
+
 TEST_F(VideoViewTest, ASourceStaysInsideOfItsFolder) {
     Begin();
     engine::Files::Write(folder / "secret.mp4", *engine::Files::Read(SOURCE_DIR "/assets/videos/intro.mp4"));
     engine::Files::Instance().SetPersistent(folder / "own");
-    for (const char* source : {"#persistent#/../secret.mp4", "#streaming#/videos/../../LICENSE"}) {
+    for (const char* source :
+         {"#persistent#/../secret.mp4", "#streaming#/videos/../../LICENSE", "#persistent#/.#lang#./secret.mp4"}) {
         SetSource(source);
         app.Step();
         EXPECT_FALSE(player->IsPrepared());
