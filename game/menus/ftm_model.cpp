@@ -12,6 +12,7 @@
 #include "game/core/module_manager_service.h"
 #include "game/core/persist.h"
 #include "game/core/persistence_shim.h"
+#include "game/core/qrt_log.h"
 #include "game/learning/config_data_service.h"
 #include "game/learning/expression_engine.h"
 #include "game/learning/objectives_model.h"
@@ -63,6 +64,10 @@ void FTMModel::LoadObjectives() {
     if (objectives.ready()) return Setup();
     Dispatcher::Instance().AddListener(ObjectivesModelEvents::READY, Bind<&FTMModel::StartFinish>(this));
     if (!objectives.loading) objectives.LoadSheet();
+    if (objectives.loading || objectives.ready()) return;
+    // Nobody else will hide it, and it covers the message.
+    while (LoadingService::Instance().visible()) LoadingService::Instance().Hide();
+    QRTLog::ShowFatalMessageToUser("There is no objectives sheet to start with");
 }
 
 void FTMModel::StartFinish() {
