@@ -68,14 +68,22 @@ bool Extract(std::ifstream& package, int64_t size, const std::string& target, st
 
 }  // namespace
 
-void ContentManifest::Load() {
+void ContentManifest::GiveUpDownload() {
+    if (download_.IsDone()) return;
     download_.Stop();
+    // What the system fetches goes on without the routine, and would write into the next one's file.
+    for (const Background& download : BackgroundDownloads::Instance().List())
+        BackgroundDownloads::Instance().Dispose(download);
+}
+
+void ContentManifest::Load() {
+    GiveUpDownload();
     ResetErrors();
     download_ = EngineCallbacks::Instance().StartRoutine(DownloadContent());
 }
 
 void ContentManifest::Retry() {
-    download_.Stop();
+    GiveUpDownload();
     cancel_ = false;
     ResetStatus();
     Clean();

@@ -143,6 +143,7 @@ private:
     using Background = std::shared_ptr<engine::BackgroundDownload>;
 
     const BundleJSON& Required();
+    void GiveUpDownload();
     engine::Routine DownloadContent();
     engine::Routine DownloadFileWebRequest(std::string id, std::string address, std::string file, std::string md5);
     engine::Routine DownloadFileBackground(std::string id, std::string address, std::string file, std::string md5);

@@ -41,6 +41,8 @@ public:
     const Set<std::string>& GetLanguages() const { return supportedLanguages_; }
     /// In any letter case.
     bool NativeLanguageSupport(const std::string& id) const;
+    /// Of those that content has patches for. The table's are there already, so each only gets a warning: that it is
+    /// there twice, or that the table lacks it.
     void SetSupportedLanguages(const List<std::string>& ids);
 
     /// Makes it the player's language, exactly as given, and the texts follow.

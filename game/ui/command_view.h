@@ -13,7 +13,7 @@ class CommandView : public engine::Component, public IDataListener {
 public:
     /// May hold text expressions, which are evaluated at each click.
     std::string command;
-    /// The menu's first answer counts: clicks while it goes are ignored.
+    /// The first click counts: while the menu goes, others are ignored.
     bool closeOnClick = false;
     /// Close only when the last command is done.
     bool waitForCommandBeforeClose = false;

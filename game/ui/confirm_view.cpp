@@ -37,7 +37,8 @@ void ConfirmView::SetButtonLabel(const std::string& text) { Put(buttonText_, but
 
 void ConfirmView::Put(LabelText& text, engine::Label* label, const std::string& words, int maxCharactersInLine) {
     if (!label) return;
-    if (StringView* own = label->Get<StringView>()) own->SetEnabled(false);
+    // One that is only switched off would follow its key.
+    engine::Destroy(label->Get<StringView>());
     text.Show(label, words, maxCharactersInLine);
 }
 

@@ -17,6 +17,7 @@ using testing::Contains;
 using testing::ElementsAre;
 using testing::HasSubstr;
 using testing::IsEmpty;
+using testing::SizeIs;
 using testing::UnorderedElementsAre;
 
 namespace {
@@ -383,6 +384,19 @@ TEST_F(PhoneContentTest, ThePhoneDownloadsInTheBackground) {
     StepToEnd();
     EXPECT_THAT(ends, ElementsAre("ready"));
     EXPECT_TRUE(AllAreWhole({"park", "voices", "sheets"}));
+    EXPECT_THAT(system.downloads, IsEmpty());
+}
+
+TEST_F(PhoneContentTest, RetryingGivesUpWhatTheSystemIsFetching) {
+    server.On("/android/all.bundle", {.body = package, .hangs = true, .cut = 1000});
+    manifest.Initialize();
+    manifest.Load();
+    StepUntil([&] { return manifest.BytesDownloaded() > 0; });
+    server.On("/android/all.bundle", {.body = package});
+    manifest.Retry();
+    EXPECT_THAT(system.downloads, SizeIs(1));
+    StepToEnd();
+    EXPECT_THAT(ends, ElementsAre("ready"));
     EXPECT_THAT(system.downloads, IsEmpty());
 }
 

@@ -266,8 +266,17 @@ TEST_F(PopupsTest, WithoutParametersTheTemplatesTextsStay) {
     auto plain = std::make_shared<ConfirmParameters>();
     plain->buttonLabel = "Los";
     view.SetParams(plain);
+    app.Step();
     globals.Set("sheet.strings.ok_button.text", "Later");
+    EXPECT_EQ(view.buttonLabel->Text(), "Los");
     EXPECT_EQ(view.cancelLabel->Text(), "Nein");
+
+    queue.closePopup();
+    globals.Set("sheet.strings.retry_button.text", "Nochmal");
+    auto& retry = Open<ConfirmCancelView>("ErrorConfirmCancelWindow");
+    app.Step();
+    EXPECT_EQ(retry.buttonLabel->Text(), "Nochmal");
+    EXPECT_EQ(retry.cancelLabel->Text(), "Nein");
 }
 
 TEST_F(PopupsTest, TheButtonCanBeHiddenAndTheMessageKeptToTheLeft) {
