@@ -3,6 +3,7 @@
 #include "game/devtools/sample_dialogs.h"
 #include "game/devtools/sample_keys.h"
 #include "game/devtools/sample_tally.h"
+#include "game/devtools/scene_button.h"
 
 namespace game {
 
@@ -11,6 +12,7 @@ void RegisterDevtoolsTypes() {
     ComponentTypes::Register<SampleDialogs>("SampleDialogs");
     ComponentTypes::Register<SampleKeys>("SampleKeys");
     ComponentTypes::Register<SampleTally>("SampleTally");
+    ComponentTypes::Register<SceneButton>("SceneButton");
 }
 
 }  // namespace game
