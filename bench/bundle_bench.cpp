@@ -2,9 +2,8 @@
 #include <benchmark/benchmark.h>
 
 #include "engine/app/application.h"
-#include "engine/assets/bundle.h"
 #include "engine/core/format.h"
-#include "engine/files/files.h"
+#include "tests/support/bundle_files.h"
 #include "tests/support/temporary_folder.h"
 
 using namespace engine;
@@ -15,14 +14,13 @@ void OpenBundle(benchmark::State& state, size_t fileSize) {
     const TemporaryFolder folder;
     const Application app;
     const std::string path = folder / "b.bundle";
-    Files::Write(path, {});
-    BundleWriter writer(path);
     // Nothing that can be packed.
     std::string bytes(fileSize, '\0');
     for (uint32_t i = 0, random = 1; i < bytes.size(); ++i)
         bytes[i] = char((random = random * 1664525 + 1013904223) >> 24);
-    for (int i = 0; i < 500; ++i) writer.Add(Format("voices/line_{}.ogg", i), bytes);
-    writer.Finish();
+    std::vector<std::pair<std::string, std::string>> files;
+    for (int i = 0; i < 500; ++i) files.emplace_back(Format("voices/line_{}.ogg", i), bytes);
+    WriteBundle(path, files);
     for (auto _ : state) benchmark::DoNotOptimize(Bundle::Open(path));
 }
 

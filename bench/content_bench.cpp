@@ -2,14 +2,12 @@
 #include <benchmark/benchmark.h>
 
 #include "engine/app/application.h"
-#include "engine/core/instances.h"
 #include "engine/core/json.h"
 #include "game/content/language_service.h"
 #include "game/content/patches_service.h"
 #include "game/core/globals.h"
-#include "game/core/i_game_config_model.h"
-#include "game/core/provided.h"
-#include "game/services/all_analytics_services.h"
+#include "game/learning/learning_types.h"
+#include "game/services/services_types.h"
 
 using namespace engine;
 using namespace game;
@@ -54,17 +52,10 @@ BENCHMARK(Merge10MbWithFivePatches_Bare)->Unit(benchmark::kMillisecond);
 
 constexpr int kStrings = 20'000;
 
-class Settings : public IGameConfigModel {
-public:
-    static Settings& Instance() { return Single<Settings>(); }
-    std::string nativeLanguage() const override { return Globals::Instance().Get<std::string>("prefs.nativeLanguage"); }
-    void SetNativeLanguage(const std::string& id) override { Globals::Instance().Set("prefs.nativeLanguage", id); }
-};
-
 void SwitchLanguageOf20000Strings(benchmark::State& state) {
     Application app;
-    Provided<IAnalyticsService>::By<AllAnalyticsServices>();
-    Provided<IGameConfigModel>::By<Settings>();
+    RegisterLearningTypes();
+    RegisterServicesTypes();
     Globals& globals = Globals::Instance();
     List<std::string> ids;
     for (int i = 0; i < kStrings; ++i) {

@@ -250,10 +250,7 @@ void Window::Host::Run() {
 
 const Canvas& Window::Host::GetCanvas() {
     const Screen& screen = Screen::Instance();
-    if (!canvas_ || !canvas_->Fits(screen.Width(), screen.Height())) {
-        canvas_.reset();
-        canvas_.emplace(screen.Width(), screen.Height());
-    }
+    if (!canvas_ || !canvas_->Fits(screen.Width(), screen.Height())) canvas_.emplace(screen.Width(), screen.Height());
     return *canvas_;
 }
 

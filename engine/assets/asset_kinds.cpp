@@ -1,6 +1,7 @@
 #include "engine/assets/asset_kinds.h"
 
 #include <algorithm>
+#include <set>
 
 #include "engine/audio/audio_clip.h"
 #include "engine/core/log.h"
@@ -84,6 +85,17 @@ std::shared_ptr<AudioClip> ReadAsset(std::string bytes, const std::string& name)
 
 template <>
 std::shared_ptr<Template> ReadAsset(std::string bytes, const std::string& name) {
+    // Those that it is made of are read meanwhile.
+    static std::set<std::string> beingRead;
+    const auto [entry, isNew] = beingRead.insert(name);
+    if (!isNew) {
+        Log::Error("The template {} holds itself", name);
+        return nullptr;
+    }
+    struct Leave {
+        std::set<std::string>::iterator entry;
+        ~Leave() { beingRead.erase(entry); }
+    } const leave{entry};
     try {
         return Template::Read(bytes, name);
     } catch (const JsonError& error) {

@@ -214,11 +214,11 @@ template std::shared_ptr<AudioClip> Bundle::Load<AudioClip>(const std::string&);
 template std::shared_ptr<Template> Bundle::Load<Template>(const std::string&);
 template std::shared_ptr<Model> Bundle::Load<Model>(const std::string&);
 
-std::shared_ptr<Model> Bundle::FindModel(const std::string& name) {
+std::vector<std::shared_ptr<Bundle>> Bundle::AllOpen() {
+    std::vector<std::shared_ptr<Bundle>> all;
     for (const auto& [path, held] : Single<OpenBundles>().byPath)
-        if (const auto bundle = held.lock())
-            if (auto model = bundle->Load<Model>(name)) return model;
-    return nullptr;
+        if (auto bundle = held.lock()) all.push_back(std::move(bundle));
+    return all;
 }
 
 BundleWriter::BundleWriter(std::string path) : path_(std::move(path)), file_(path_ + ".part", std::ios::binary) {

@@ -61,8 +61,7 @@ public:
     /// they do; with `alsoLoadedObjects` nothing can.
     void Unload(bool alsoLoadedObjects = false);
     bool IsOpen() const { return file_.is_open(); }
-    /// A model in any of the open bundles, for scenes that come with theirs; none when there is none.
-    static std::shared_ptr<Model> FindModel(const std::string& name);
+    static std::vector<std::shared_ptr<Bundle>> AllOpen();
 
 private:
     explicit Bundle(const std::string& path);

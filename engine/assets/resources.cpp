@@ -1,28 +1,20 @@
 #include "engine/assets/resources.h"
 
 #include <filesystem>
-#include <set>
-#include <unordered_map>
 
 #include "engine/assets/asset_kinds.h"
+#include "engine/assets/bundle.h"
 #include "engine/core/instances.h"
 #include "engine/core/log.h"
 #include "engine/files/files.h"
 
 namespace engine {
 
-struct Resources::Held {
-    /// By file, whose ending tells the type.
-    std::unordered_map<std::string, std::weak_ptr<void>> loaded;
-    std::set<std::string> beingRead;
-};
-
 Resources& Resources::Instance() { return Single<Resources>(); }
 
 void Resources::Begin() {
-    held_ = std::make_shared<Held>();
     World::Instance().AddSource(Bind<&Resources::SceneText>(this));
-    Template::Finder() = [this](const std::string& name) { return LoadTemplate(name); };
+    Template::Finder() = [this](const std::string& name) { return Find<Template>(name); };
 }
 
 Resources::~Resources() {
@@ -51,21 +43,34 @@ template <class T>
 std::shared_ptr<T> Resources::Load(const std::string& path) {
     const auto file = FileOf(path, EndingsOf<T>());
     if (!file) return nullptr;
-    if (auto loaded = held_->loaded[*file].lock()) return std::static_pointer_cast<T>(loaded);
-    if (!held_->beingRead.insert(*file).second) {
-        Log::Error("The resource {} holds itself", path);
-        return nullptr;
-    }
-    struct Leave {
-        std::set<std::string>& files;
-        const std::string& file;
-        ~Leave() { files.erase(file); }
-    } const leave{held_->beingRead, *file};
+    if (auto loaded = loaded_[*file].lock()) return std::static_pointer_cast<T>(loaded);
     auto bytes = Files::Read(*file);
     auto made = bytes ? ReadAsset<T>(std::move(*bytes), path) : nullptr;
-    held_->loaded[*file] = made;
+    loaded_[*file] = made;
     return made;
 }
+
+template <class T>
+std::shared_ptr<T> Resources::Find(const std::string& name) {
+    if (auto builtIn = Load<T>(name)) return builtIn;
+    for (const auto& bundle : Bundle::AllOpen())
+        if (auto found = bundle->Load<T>(name)) return found;
+    return nullptr;
+}
+
+template <class T>
+std::shared_ptr<T> Resources::FindFor(const Json& field, std::string_view kind) {
+    std::string name;
+    ReadJson(field, name);
+    if (name.empty()) return nullptr;
+    auto found = Find<T>(name);
+    if (!found) throw JsonError(Format("there is no {} \"{}\"", kind, name));
+    return found;
+}
+template std::shared_ptr<Texture> Resources::FindFor<Texture>(const Json&, std::string_view);
+template std::shared_ptr<Font> Resources::FindFor<Font>(const Json&, std::string_view);
+template std::shared_ptr<AudioClip> Resources::FindFor<AudioClip>(const Json&, std::string_view);
+template std::shared_ptr<Model> Resources::FindFor<Model>(const Json&, std::string_view);
 
 std::shared_ptr<Texture> Resources::LoadTexture(const std::string& path) { return Load<Texture>(path); }
 std::shared_ptr<Font> Resources::LoadFont(const std::string& path) { return Load<Font>(path); }

@@ -3,6 +3,8 @@
 #include <memory>
 #include <optional>
 #include <string>
+#include <string_view>
+#include <unordered_map>
 #include <vector>
 
 #include "engine/render/texture.h"
@@ -31,6 +33,10 @@ public:
     /// A tree of objects to instantiate: "Popups/ConfirmWindow".
     std::shared_ptr<Template> LoadTemplate(const std::string& path);
     std::shared_ptr<Model> LoadModel(const std::string& path);
+    /// What a field of scene data names: also one in an open bundle, for scenes that come with theirs. None for an
+    /// empty name; throws `JsonError` when there is no such thing. `kind` is what that calls it.
+    template <class T>
+    std::shared_ptr<T> FindFor(const Json& field, std::string_view kind);
     /// The file behind a path; none when there is none. `kinds` are extensions with their dot, in order of preference;
     /// an empty one stands for the path as it is.
     std::optional<std::string> FileOf(const std::string& path, const std::vector<std::string>& kinds) const;
@@ -40,8 +46,11 @@ private:
     template <class T>
     std::shared_ptr<T> Load(const std::string& path);
 
-    struct Held;
-    std::shared_ptr<Held> held_;
+    template <class T>
+    std::shared_ptr<T> Find(const std::string& name);
+
+    /// By file, whose ending tells the type.
+    std::unordered_map<std::string, std::weak_ptr<void>> loaded_;
 };
 
 }  // namespace engine

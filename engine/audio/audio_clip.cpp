@@ -137,10 +137,7 @@ void AudioClip::Release() {
 }
 
 void ReadJson(const Json& json, std::shared_ptr<AudioClip>& clip) {
-    std::string name;
-    ReadJson(json, name);
-    clip = name.empty() ? nullptr : Resources::Instance().LoadClip(name);
-    if (!clip && !name.empty()) throw JsonError("there is no clip \"" + name + "\"");
+    clip = Resources::Instance().FindFor<AudioClip>(json, "clip");
 }
 
 }  // namespace engine

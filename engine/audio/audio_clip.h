@@ -71,7 +71,7 @@ private:
     std::unique_ptr<Decoder> decoder_;
 };
 
-/// A field of scene data: the name of a built-in resource.
+/// A field of scene data: see `Resources::FindFor`.
 void ReadJson(const Json& json, std::shared_ptr<AudioClip>& clip);
 
 }  // namespace engine

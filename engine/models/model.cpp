@@ -1,6 +1,5 @@
 #include "engine/models/model.h"
 
-#include "engine/assets/bundle.h"
 #include "engine/assets/resources.h"
 #include "engine/core/log.h"
 #include "engine/models/gltf_reader.h"
@@ -64,12 +63,7 @@ Object& Model::Instantiate(Object* parent) const {
 }
 
 void ReadJson(const Json& json, std::shared_ptr<Model>& model) {
-    model = nullptr;
-    if (detail::IsNoValue(json)) return;
-    if (!json.IsText()) throw JsonError("the name of a model is expected");
-    model = Resources::Instance().LoadModel(json.Text());
-    if (!model) model = Bundle::FindModel(json.Text());
-    if (!model) throw JsonError(Format("there is no model \"{}\"", json.Text()));
+    model = Resources::Instance().FindFor<Model>(json, "model");
 }
 
 void ReadJson(const Json& json, std::shared_ptr<const ClipSet>& clips) {

@@ -39,7 +39,7 @@ private:
     std::shared_ptr<const ClipSet> clips_;
 };
 
-/// A field of scene data: the name of a model that is built in or in an open bundle.
+/// A field of scene data: see `Resources::FindFor`.
 void ReadJson(const Json& json, std::shared_ptr<Model>& model);
 
 }  // namespace engine

@@ -120,10 +120,7 @@ std::pair<int, int> Texture::ChangedRows(uint32_t since) const {
 }
 
 void ReadJson(const Json& json, std::shared_ptr<Texture>& texture) {
-    std::string name;
-    ReadJson(json, name);
-    texture = name.empty() ? nullptr : Resources::Instance().LoadTexture(name);
-    if (!texture && !name.empty()) throw JsonError("there is no texture \"" + name + "\"");
+    texture = Resources::Instance().FindFor<Texture>(json, "texture");
 }
 
 }  // namespace engine

@@ -193,10 +193,7 @@ void Font::Prewarm(std::string_view letters, float pixels) const {
 }
 
 void ReadJson(const Json& json, std::shared_ptr<Font>& font) {
-    std::string path;
-    ReadJson(json, path);
-    font = path.empty() ? nullptr : Resources::Instance().LoadFont(path);
-    if (!font && !path.empty()) throw JsonError(Format("there is no font {}", path));
+    font = Resources::Instance().FindFor<Font>(json, "font");
 }
 
 }  // namespace engine

@@ -74,7 +74,7 @@ private:
     mutable const Face* faceOfAscii_[128] = {};
 };
 
-/// A field of scene data: the name of a built-in resource.
+/// A field of scene data: see `Resources::FindFor`.
 void ReadJson(const Json& json, std::shared_ptr<Font>& font);
 
 }  // namespace engine

@@ -72,10 +72,8 @@ int64_t LengthIn(const WebResponse& response) {
 }
 
 void Write(const std::string& path, std::string_view bytes, const std::string& md5) {
+    if (!md5.empty() && Files::Md5(bytes) != md5) throw std::runtime_error("its digest is wrong");
     Files::Replace(path, bytes);
-    if (md5.empty() || Files::Md5OfFile(path) == md5) return;
-    Files::Remove(path);
-    throw std::runtime_error("its digest is wrong");
 }
 
 }  // namespace

@@ -31,6 +31,12 @@ void ShellCommand::Exec(const std::shared_ptr<Shell>& runner, std::vector<std::s
     running_ = false;
 }
 
+std::string ShellCommand::ArgParseWord(const std::vector<std::string>& args) {
+    std::string word;
+    detail::FillArguments({{1, "word", &typeid(word), &word, &detail::ReadArgumentAs<std::string>}}, args);
+    return word;
+}
+
 void ShellCommand::Release(bool error) {
     retain_ = false;
     if (!running_) FinishAndSignalShell(error);

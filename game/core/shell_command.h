@@ -55,6 +55,8 @@ protected:
         detail::FillArguments(detail::ArgumentsOf(record), args);
         return record;
     }
+    /// The same for a command that takes one word.
+    static std::string ArgParseWord(const std::vector<std::string>& args);
 
     /// The command goes on after `Exec` has returned.
     void Retain() { retain_ = true; }

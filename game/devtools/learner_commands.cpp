@@ -10,6 +10,7 @@
 #include "game/learning/activity_state.h"
 #include "game/learning/expression_engine.h"
 #include "game/learning/objectives_model.h"
+#include "game/learning/progress.h"
 #include "game/learning/resource_model.h"
 
 namespace game {
@@ -63,9 +64,9 @@ class FinishActivityCommand : public ShellCommand {
         const int percent = 100 - 100 * run.wrong / kQuestions;
         state.SetAccuracyPerc(percent);
         state.SetRecordedTime(state.GetTimeSpent());
-        const std::string progress = "progress.activities." + run.activity;
-        KeepBest(progress + ".stars", stars);
-        KeepBest(progress + ".perc", percent);
+        const std::string progress = Progress::Activities::Of(run.activity);
+        KeepBest(progress + "stars", stars);
+        KeepBest(progress + "perc", percent);
         const bool isFirst = state.GetAdvCompleteCount() == 1;
         const std::string& reward = isFirst ? activity->first_time_reward : activity->subsequent_reward;
         if (!reward.empty()) ShellExecuter::Instance().Execute(reward);
@@ -86,27 +87,22 @@ class UseEnergyCommand : public ShellCommand {
     }
 };
 
-struct NameArgs {
-    std::string name;
-    static constexpr auto Fields() { return std::tuple(Field("name", &NameArgs::name, {.position = 1})); }
-};
-
 class BuyCommand : public ShellCommand {
     void Exec(const Args& args) override {
-        const auto& offer = Named(ResourceModel::Instance().purchasables, ArgParse<NameArgs>(args).name);
+        const auto& offer = Named(ResourceModel::Instance().purchasables, ArgParseWord(args));
         if (offer->requirementMet()) offer->SoftPurchase();
     }
 };
 
 class EvaluateCommand : public ShellCommand {
     void Exec(const Args& args) override {
-        ExpressionEngine::Instance().evaluate(ArgParse<NameArgs>(args).name, ExpressionOptions::ANY);
+        ExpressionEngine::Instance().evaluate(ArgParseWord(args), ExpressionOptions::ANY);
     }
 };
 
 class CheckCommand : public ShellCommand {
     void Exec(const Args& args) override {
-        const std::string condition = ArgParse<NameArgs>(args).name;
+        const std::string condition = ArgParseWord(args);
         if (!ExpressionEngine::Instance().evaluate(condition, ExpressionOptions::TEST).boolResult)
             engine::Log::Error("{} doesn't hold", condition);
     }

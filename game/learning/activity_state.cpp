@@ -6,10 +6,13 @@
 #include "engine/core/clock.h"
 #include "engine/core/format.h"
 #include "game/core/globals.h"
+#include "game/learning/progress.h"
 
 namespace game {
 
 namespace {
+
+using Goals = Progress::Activities;
 
 PersistenceModel& Save() { return PersistenceModel::main(); }
 
@@ -27,7 +30,7 @@ void SetProtected(const std::string& key, int value) {
 }
 
 std::string GoalKey(const ActivityVO& activity, std::string_view name) {
-    return engine::Format("progress.activities.{}.{}", activity.id(), name);
+    return Progress::Activities::Of(activity.id()).append(name);
 }
 int GetGoals(const ActivityVO& activity, std::string_view name) {
     return Globals::Instance().Get<int>(GoalKey(activity, name));
@@ -53,12 +56,12 @@ void ActivityState::SetComplete() {
 }
 int ActivityState::GetAdvCompleteCount() const { return Save().getInt(Key("completeCount")); }
 void ActivityState::SetAdvCompleteCount(int count) { Save().setInt(Key("completeCount"), count); }
-int ActivityState::GetGoalsCompleted() const { return GetGoals(*activity, "completegoals"); }
-void ActivityState::SetGoalsCompleted(int count) { SetGoals(*activity, "completegoals", count); }
-int ActivityState::GetGoalsTotal() const { return GetGoals(*activity, "totalgoals"); }
-void ActivityState::SetGoalsTotal(int count) { SetGoals(*activity, "totalgoals", count); }
+int ActivityState::GetGoalsCompleted() const { return GetGoals(*activity, Goals::completegoals); }
+void ActivityState::SetGoalsCompleted(int count) { SetGoals(*activity, Goals::completegoals, count); }
+int ActivityState::GetGoalsTotal() const { return GetGoals(*activity, Goals::totalgoals); }
+void ActivityState::SetGoalsTotal(int count) { SetGoals(*activity, Goals::totalgoals, count); }
 void ActivityState::IncrementAttempts() {
-    SetGoals(*activity, "attempts", Clamped(int64_t(GetGoals(*activity, "attempts")) + 1));
+    SetGoals(*activity, Goals::attempts, Clamped(int64_t(GetGoals(*activity, Goals::attempts)) + 1));
 }
 
 std::string ActivityState::GetActiveMod() const { return Save().getString(Key("mod")); }
@@ -171,7 +174,7 @@ engine::Value ActivityState::Cost() const {
                                                         : "sheet.config.adv_energy_firstplay.value");
 }
 engine::Value ActivityState::CanContinue() const { return GetGoalsCompleted() != 0; }
-engine::Value ActivityState::HasGoalProgress() const { return GetGoals(*activity, "attempts") > 0; }
+engine::Value ActivityState::HasGoalProgress() const { return GetGoals(*activity, Goals::attempts) > 0; }
 engine::Value ActivityState::CompleteGoals() const { return IsComplete() ? GetGoalsTotal() : GetGoalsCompleted(); }
 
 bool ActivityState::CheckJustPurchasd() {

@@ -34,9 +34,7 @@ auto ParseMods(const std::string& activity, const std::string& cell) {
 
 }  // namespace
 
-engine::Value ActivityVO::Available() const {
-    return unlock.empty() || Globals::Instance().Get<int>("progress.resources." + unlock) > 0;
-}
+engine::Value ActivityVO::Available() const { return unlock.empty() || HasUnlockFlag(); }
 
 void ActivityVO::OnWordsLearnedChanged(const std::string& sheet_words_learned) {
     words_learned.clear();

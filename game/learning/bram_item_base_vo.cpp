@@ -22,9 +22,10 @@ std::optional<Requirements> BramItemBaseVO::Evaluate(ExpressionOptions options) 
         const auto result = ExpressionEngine::Instance().tryEvaluate(unlock, options);
         return result ? result->requirementsResult : std::nullopt;
     }
-    const bool isMet = Globals::Instance().Get<int>(std::string(Progress::Resources) + unlock) > 0;
-    return Requirements{{ResourceModel::Instance().getResourceByID(unlock), 1, ">=", isMet}};
+    return Requirements{{ResourceModel::Instance().getResourceByID(unlock), 1, ">=", HasUnlockFlag()}};
 }
+
+bool BramItemBaseVO::HasUnlockFlag() const { return Globals::Instance().Get<int>(Progress::Resource(unlock)) > 0; }
 
 List<ResourceRequirement> BramItemBaseVO::GetNeededResources() const {
     auto needed = Evaluate(ExpressionOptions::ANY).value_or(Requirements());

@@ -47,6 +47,10 @@ public:
     std::optional<std::string> costIcon() const { return CostIcon(&ResourceVO::iconURL); }
     std::optional<std::string> disabledCostIcon() const { return CostIcon(&ResourceVO::disabledIconURL); }
 
+protected:
+    /// For an unlock cell that is the id of a flag.
+    bool HasUnlockFlag() const;
+
 private:
     std::optional<List<ResourceRequirement>> Evaluate(ExpressionOptions options) const;
     std::optional<std::string> CostIcon(std::string ResourceVO::*url) const;

@@ -52,9 +52,7 @@ bool CheckId(const std::string& id, const auto& taken, const RowNames& names) {
     return true;
 }
 
-std::string TextOf(const std::string& stringId) {
-    return Globals::Instance().Get<std::string>("sheet.strings." + stringId + ".text");
-}
+std::string TextOf(const std::string& stringId) { return ExpressionEngine::Instance().getStringValue(stringId); }
 
 /// A row that an error leaves is logged, and the next one follows.
 template <class Row>
@@ -72,13 +70,13 @@ void ForEachRow(std::optional<std::vector<Row>> LaunchSpreadsheetJSON::* table, 
 
 void SetUpProgress(const std::shared_ptr<ActivityVO>& activity) {
     const std::string& id = activity->id();
-    const std::string progress = "progress.activities." + id + ".";
+    const std::string progress = Progress::Activities::Of(id);
     PersistenceShim::Instance().PersistAll(Progress::Activities(), progress);
     if (activity->unlock.empty())
         Globals::Instance().Set(progress + "available", true);
     else
         CompositeEvaluator::Create(progress + "available", Bind<&ActivityVO::Available>(activity),
-                                   {"progress.resources." + activity->unlock});
+                                   {Progress::Resource(activity->unlock)});
 
     const auto state = std::make_shared<ActivityState>(activity);
     CompositeEvaluator::Create(progress + "cost", Bind<&ActivityState::Cost>(state), {progress + "completegoals"});

@@ -7,8 +7,8 @@ namespace game {
 
 /// Keys of what the learner has reached, which are saved.
 struct Progress {
-    /// Before the id of a flag that opens activities.
-    static constexpr std::string_view Resources = "progress.resources.";
+    /// Of a flag that opens activities.
+    static std::string Resource(const std::string& id) { return "progress.resources." + id; }
 
     /// Ids of activities.
     struct Effects {
@@ -18,8 +18,9 @@ struct Progress {
             return std::tuple(engine::Field("highlighted", &highlighted), engine::Field("lastPlayed", &lastPlayed));
         }
     };
-    /// Below "progress.activities." + id + ".".
+    /// Each activity has its own, below `Of`.
     struct Activities {
+        static std::string Of(const std::string& id) { return "progress.activities." + id + "."; }
         static constexpr std::string_view complete_count = "complete_count";
         static constexpr std::string_view stars = "stars";
         static constexpr std::string_view perc = "perc";

@@ -75,7 +75,7 @@ int ResourceModel::getResourceValue(std::string_view resourceID) const {
 }
 
 void ResourceModel::GrantResource(const std::string& resourceID, int count) {
-    const std::string key = std::string(Progress::Resources) + resourceID;
+    const std::string key = Progress::Resource(resourceID);
     PersistenceShim::Instance().Persist(key);
     Globals::Instance().Set(key, count);
 }

@@ -23,10 +23,6 @@ namespace {
 
 using Args = std::vector<std::string>;
 
-struct ABTestArgs {
-    std::string testID;
-    static constexpr auto Fields() { return std::tuple(Field("testID", &ABTestArgs::testID, {.position = 1})); }
-};
 struct ForceABTestArgs {
     std::string testID;
     std::string segmentID;
@@ -53,19 +49,9 @@ struct SkillLevelArgs {
                           Field("openAdventure", &SkillLevelArgs::openAdventure, {.position = 2}));
     }
 };
-struct LanguageArgs {
-    std::string nativeLanguageId;
-    static constexpr auto Fields() {
-        return std::tuple(Field("nativeLanguageId", &LanguageArgs::nativeLanguageId, {.position = 1}));
-    }
-};
 struct IsMaleArgs {
     bool isMale = false;
     static constexpr auto Fields() { return std::tuple(Field("isMale", &IsMaleArgs::isMale, {.position = 1})); }
-};
-struct GenderArgs {
-    std::string gender;
-    static constexpr auto Fields() { return std::tuple(Field("gender", &GenderArgs::gender, {.position = 1})); }
 };
 
 }  // namespace
@@ -74,9 +60,7 @@ void ForceABTestCommand::Exec(const Args& args) {
     const auto test = ArgParse<ForceABTestArgs>(args);
     GetPatchesHelper::forceABTestSegment(test.testID, test.segmentID);
 }
-void DontForceABTestCommand::Exec(const Args& args) {
-    GetPatchesHelper::dontForceABTestSegment(ArgParse<ABTestArgs>(args).testID);
-}
+void DontForceABTestCommand::Exec(const Args& args) { GetPatchesHelper::dontForceABTestSegment(ArgParseWord(args)); }
 void ResetForceABTestCommand::Exec(const Args&) { GetPatchesHelper::resetABTests(); }
 
 void SetDailyReminderCommand::Exec(const Args& args) {
@@ -92,7 +76,7 @@ void SetSkillLevelCommand::Exec(const Args& args) {
 }
 
 void ChooseNativeLanguageCommand::Exec(const Args& args) {
-    LanguageService::Instance().SetLanguage(ArgParse<LanguageArgs>(args).nativeLanguageId);
+    LanguageService::Instance().SetLanguage(ArgParseWord(args));
 }
 
 void SetGenderCommand::Exec(const Args& args) {
@@ -100,7 +84,7 @@ void SetGenderCommand::Exec(const Args& args) {
     try {
         isMale = ArgParse<IsMaleArgs>(args).isMale;
     } catch (const ShellArgException&) {
-        isMale = !ArgParse<GenderArgs>(args).gender.starts_with('f');
+        isMale = !ArgParseWord(args).starts_with('f');
     }
     Provided<IManagerModel>::Instance().SetGender(isMale);
 }

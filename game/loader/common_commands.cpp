@@ -25,25 +25,15 @@ using engine::Log;
 
 namespace {
 
-/// Of the commands that take one word.
-struct OneText {
-    std::string text;
-    static constexpr auto Fields() { return std::tuple(engine::Field("text", &OneText::text, {.position = 1})); }
-};
-
 bool IsSecret(std::string_view key) { return key == Persist::ACCOUNT_TOKEN || key == Vars::Account::PASSWORD_INPUT; }
 
 }  // namespace
 
-void RemoveModuleCommand::Exec(const Args& args) {
-    ModuleManagerService::Instance().Remove(ArgParse<OneText>(args).text);
-}
-void FocusModuleCommand::Exec(const Args& args) {
-    ModuleManagerService::Instance().Focus(ArgParse<OneText>(args).text);
-}
+void RemoveModuleCommand::Exec(const Args& args) { ModuleManagerService::Instance().Remove(ArgParseWord(args)); }
+void FocusModuleCommand::Exec(const Args& args) { ModuleManagerService::Instance().Focus(ArgParseWord(args)); }
 
 void PrintVarCommand::Exec(const Args& args) {
-    const std::string key = ArgParse<OneText>(args).text;
+    const std::string key = ArgParseWord(args);
     Log::Info("{}", IsSecret(key) ? "********" : Globals::Instance().Get<std::string>(key));
 }
 
@@ -59,7 +49,7 @@ void SetVarCommand::Exec(const Args& args) {
     Globals::Instance().Set(myArgs.variable, myArgs.value);
 }
 
-void DirCommand::Exec(const Args& args) { Log::Info("{}", Util::GetDirectoryContents(ArgParse<OneText>(args).text)); }
+void DirCommand::Exec(const Args& args) { Log::Info("{}", Util::GetDirectoryContents(ArgParseWord(args))); }
 
 void TimerDumpCommand::Exec(const Args&) { TimingService::Instance().Print(); }
 void ResetSavedDataCommand::Exec(const Args&) { PersistenceModel::main().reset(); }
@@ -88,15 +78,15 @@ void WaitTime::Exec(const Args& args) {
 }
 
 void ApplyPatchCommand::Exec(const Args& args) {
-    const std::string sheet = ArgParse<OneText>(args).text;
+    const std::string sheet = ArgParseWord(args);
     Retain();
     VariationService::Instance().ApplyNativePatchAsync(sheet, BindSelf<&ApplyPatchCommand::FinishApplyPatch>()).Drop();
 }
 void ApplyPatchCommand::FinishApplyPatch(const std::string&) { Release(); }
 
-void VideoCommand::Exec(const Args& args) { Util::PlayVideo(ArgParse<OneText>(args).text); }
+void VideoCommand::Exec(const Args& args) { Util::PlayVideo(ArgParseWord(args)); }
 void IntroVideoCommand::Exec(const Args&) { ManagerModel::Instance().PlayIntro(); }
-void OpenURLCommand::Exec(const Args& args) { Util::OpenURLInBrowser(ArgParse<OneText>(args).text); }
+void OpenURLCommand::Exec(const Args& args) { Util::OpenURLInBrowser(ArgParseWord(args)); }
 
 void ClearBrowserCacheCommand::Exec(const Args&) {
     Log::Info("Clearing browser cache");

@@ -18,11 +18,6 @@ using engine::Log;
 
 namespace {
 
-struct PopupArgs {
-    std::string popup;
-    static constexpr auto Fields() { return std::tuple(engine::Field("popup", &PopupArgs::popup, {.position = 1})); }
-};
-
 /// "MODULE [PICTURE [HINT]]"
 class CmdLineStartModuleCommand : public ShellCommand {
     void Exec(const Args& args) override {
@@ -49,19 +44,13 @@ class DevConsoleAnalyticsCommand : public ShellCommand {
 
 /// "installation" or "login"
 class DirectSalesReportingCommand : public ShellCommand {
-    struct MyArgs {
-        std::string eventType;
-        static constexpr auto Fields() {
-            return std::tuple(engine::Field("eventType", &MyArgs::eventType, {.position = 1}));
-        }
-    };
-    void Exec(const Args& args) override { DirectSales::ReportEvent(ArgParse<MyArgs>(args).eventType); }
+    void Exec(const Args& args) override { DirectSales::ReportEvent(ArgParseWord(args)); }
 };
 
 /// "POPUP": runs until the popup has gone.
 class GenericPopupCommand : public ShellCommand {
     void Exec(const Args& args) override {
-        const std::string popup = ArgParse<PopupArgs>(args).popup;
+        const std::string popup = ArgParseWord(args);
         Retain();
         PopupFactoryService::Instance().ShowPopup(popup, BindRelease());
     }
@@ -69,7 +58,7 @@ class GenericPopupCommand : public ShellCommand {
 /// The same, but only the first time for this player.
 class PopupOnceCommand : public ShellCommand {
     void Exec(const Args& args) override {
-        const std::string popup = ArgParse<PopupArgs>(args).popup;
+        const std::string popup = ArgParseWord(args);
         Retain();
         PopupFactoryService::Instance().ShowPopupOnce(popup, BindRelease());
     }

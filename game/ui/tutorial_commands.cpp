@@ -32,11 +32,6 @@ class BlockInput : public ShellCommand {
     }
 };
 
-struct WidgetArgs {
-    std::string widget;
-    static constexpr auto Fields() { return std::tuple(engine::Field("widget", &WidgetArgs::widget, {.position = 1})); }
-};
-
 }  // namespace
 
 CommandTable TutorialCommands() {
@@ -52,7 +47,7 @@ CommandTable TutorialCommands() {
 }
 
 void ButtonPressCommand::Exec(const std::vector<std::string>& args) {
-    TutorialService::Instance().ButtonPress(ArgParse<WidgetArgs>(args).widget);
+    TutorialService::Instance().ButtonPress(ArgParseWord(args));
 }
 
 void TutorialQuitCommand::Exec(const std::vector<std::string>&) { TutorialModel::Instance().Quit(); }

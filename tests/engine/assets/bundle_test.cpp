@@ -4,6 +4,9 @@
 #include "engine/models/model_view.h"
 #include "engine/models/space_types.h"
 #include "engine/render/texture.h"
+#include "engine/widgets/texture_view.h"
+#include "engine/widgets/widget_types.h"
+#include "tests/support/bundle_files.h"
 #include "tests/support/engine_test.h"
 #include "tests/support/picture_files.h"
 
@@ -21,10 +24,7 @@ public:
     using Entries = std::vector<std::pair<std::string, std::string>>;
 
     std::string Pack(const std::string& name, const Entries& entries) const {
-        std::filesystem::create_directories(folder.Path());
-        BundleWriter writer(folder / name);
-        for (const auto& [entry, bytes] : entries) writer.Add(entry, bytes);
-        writer.Finish();
+        WriteBundle(folder / name, entries);
         return folder / name;
     }
     /// Why it can't be opened or read whole; empty when it can and still holds what it did.
@@ -119,16 +119,25 @@ TEST_F(BundleTest, ItsScenesLoadAlsoWhenItIsClosedRightAfter) {
     }
 }
 
-TEST_F(BundleTest, ASceneMayBringItsModel) {
+TEST_F(BundleTest, ASceneMayBringWhatItNames) {
     RegisterSpaceTypes();
+    RegisterWidgetTypes();
     const auto pen = Files::Read(SOURCE_DIR "/assets/world/things/pen.glb");
     Files::Instance().SetBuiltIn(folder / "nothing");
-    const char* const scene = R"({"objects": [{"name": "pen", "components": [{"type": "ModelView", "model": "things/pen"}]}]})";
-    const auto bundle = Bundle::Open(Pack("b", {{"scenes/desk.json", scene}, {"things/pen.glb", pen.value()}}));
+    const auto bundle = Bundle::Open(Pack("b", {
+        {"scenes/desk.json", R"({"objects": [{"name": "pen", "components": [{"type": "ModelView", "model": "things/pen"}]},
+                                             {"template": "parts/photo"}]})"},
+        {"parts/photo.json", R"({"name": "photo", "components": [{"type": "TextureView", "texture": "star"}],
+                                 "children": [{"template": "Parts/Photo"}]})"},
+        {"star.png", PngOf(1, 1, {1, 2, 3, 4})},
+        {"things/pen.glb", pen.value()}}));
     world.LoadSingle("desk").Drop();
     app.Step();
     ASSERT_TRUE(world.FindByName("pen"));
     EXPECT_TRUE(world.FindByName("pen")->Get<ModelView>()->shown);
+    ASSERT_TRUE(world.FindByName("photo"));
+    EXPECT_EQ(world.FindByName("photo")->Get<TextureView>()->GetTexture(), bundle->Load<Texture>("star"));
+    EXPECT_THAT(TakeLog(LogLevel::Error), testing::Contains("The template parts/photo.json holds itself"));
 }
 
 TEST_F(BundleTest, AnyPartMissingOrChangedIsNoticed) {

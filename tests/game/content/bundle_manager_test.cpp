@@ -2,10 +2,10 @@
 
 #include <algorithm>
 
-#include "engine/assets/bundle.h"
 #include "engine/core/clock.h"
 #include "engine/scene/world.h"
 #include "game/content/bundle_init.h"
+#include "tests/support/bundle_files.h"
 #include "tests/support/game_test.h"
 #include "tests/support/http_server.h"
 
@@ -30,10 +30,7 @@ public:
     void Add(const std::string& name) {
         const std::string id = name + ".bundle";
         const std::string path = files / id;
-        Files::Write(path, {});
-        BundleWriter writer(path);
-        writer.Add("name.txt", name);
-        writer.Finish();
+        WriteBundle(path, {{"name.txt", name}});
         const std::string bytes = *Files::Read(path);
         Json& record = manifest.At("bundles").At(id);
         record.At("id") = id;
@@ -74,13 +71,7 @@ public:
         if (!data.empty()) Files::Instance().SetPersistent(data);
         course.Ship();
     }
-    void StepUntil(const std::function<bool()>& isDone) {
-        for (int i = 0; i < 20'000 && !isDone(); ++i) {
-            std::this_thread::sleep_for(std::chrono::milliseconds(1));
-            app.Step(0.1);
-        }
-        if (!isDone()) throw std::runtime_error("what the test waits for doesn't come");
-    }
+    void StepUntil(const std::function<bool()>& isDone) { ::StepUntil(app, isDone, 60, 0.1); }
     BundlePtr Get(const std::string& name) {
         const auto bundle = bundles.GetBundleAsync(name);
         StepUntil([&] { return bundle.IsDone(); });

@@ -5,10 +5,10 @@
 #include "engine/core/clock.h"
 #include "engine/device/device.h"
 #include "engine/vendor/background_downloads.h"
-#include "game/core/i_analytics_service.h"
 #include "game/core/provided.h"
 #include "tests/support/game_test.h"
 #include "tests/support/http_server.h"
+#include "tests/support/silent_analytics.h"
 
 namespace fs = std::filesystem;
 using namespace engine;
@@ -22,17 +22,13 @@ using testing::UnorderedElementsAre;
 
 namespace {
 
-class Reports : public IAnalyticsService {
+class Reports : public SilentAnalytics {
 public:
     static Reports& Instance() { return Single<Reports>(); }
-    void LogScreen(const std::string&, const Parameters&) override {}
     void LogEvent(const std::string& category, const std::string& action, const std::string&, int64_t,
                   const Parameters&) override {
         events.push_back(category + " " + action);
     }
-    void LogException(const std::string&, bool, const Parameters&) override {}
-    void LogTiming(const std::string&, int64_t, const std::string&, const std::string&, const Parameters&) override {}
-    void UpdateUser(const std::string&, const std::string&) override {}
 
     std::vector<std::string> events;
 };

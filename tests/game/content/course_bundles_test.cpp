@@ -102,11 +102,10 @@ TEST(CourseTest, AnyWebServerCanOfferItAndItIsFetchedOnce) {
         for (const auto& [name, record] : ContentManifest::Instance().manifest()->bundles)
             if (!BundleManager::IsStreamingAssetsBundle(name)) names.push_back(name);
         first.bundles.Initialize();
-        StepUntil(first.app, [&] {
-            first.app.Step(0.1);
-            return std::ranges::all_of(
-                names, [&](const auto& name) { return first.bundles.IsBundleCached(BundleManager::GetMD5Name(name)); });
-        });
+        const auto isHere = [&](const std::string& name) {
+            return first.bundles.IsBundleCached(BundleManager::GetMD5Name(name));
+        };
+        StepUntil(first.app, [&] { return std::ranges::all_of(names, isHere); }, 60, 0.1);
         EXPECT_THAT(first.TakeLog(LogLevel::Warning), IsEmpty());
     }
     Playing second(data.Path());
@@ -140,10 +139,7 @@ TEST_F(CourseBundlesTest, APlaceComesWithoutAnyServer) {
     Clock::Instance().SetWallClock(DateTime::From({2026, 5, 1}));
     BundleManager& bundles = BundleManager::Instance();
     const auto park = bundles.GetBundleAsync("park");
-    StepUntil(app, [&] {
-        app.Step(0.1);
-        return park.IsDone();
-    });
+    StepUntil(app, [&] { return park.IsDone(); }, 60, 0.1);
     ASSERT_TRUE(park.Get());
     World::Instance().LoadSingle(park.Get()->ScenePaths().at(0)).Drop();
     app.Step();

@@ -1,13 +1,10 @@
 #include "game/content/language_service.h"
 
-#include "engine/core/instances.h"
 #include "engine/text/text.h"
 #include "engine/widgets/label.h"
 #include "engine/widgets/ui_root.h"
 #include "game/content/variation_service.h"
-#include "game/core/i_game_config_model.h"
 #include "game/core/loading_service.h"
-#include "game/core/provided.h"
 #include "tests/support/game_test.h"
 #include "tests/support/shipped_sheets.h"
 
@@ -108,18 +105,9 @@ TEST_F(LanguageServiceTest, LettersAreFoundInSyllablesAndBelowTheirMarks) {
     for (const auto& [text, bare] : marked) EXPECT_EQ(LanguageService::RemoveDiacritics(text), bare);
 }
 
-/// The settings, as far as they keep the language.
-class Settings : public IGameConfigModel {
-public:
-    static Settings& Instance() { return Single<Settings>(); }
-    std::string nativeLanguage() const override { return Globals::Instance().Get<std::string>("prefs.nativeLanguage"); }
-    void SetNativeLanguage(const std::string& id) override { Globals::Instance().Set("prefs.nativeLanguage", id); }
-};
-
 class LanguageChoiceTest : public LanguageServiceTest {
 public:
     LanguageChoiceTest() {
-        Provided<IGameConfigModel>::By<Settings>();
         shipped.AddText("language_data", R"([{"id": "english", "code": "en"}, {"id": "spanish", "code": "ES"}])");
         shipped.AddText("variations", R"({"mainPatches": ["m"], "variations": {"Localization": {
             "english": [{"patch": "en_adv", "sheetIDs": ["adv"]}], "spanish": [{"patch": "es_m", "sheetIDs": ["m"]}]}}})");

@@ -5,6 +5,7 @@
 #include "game/content/bundle_manager.h"
 #include "game/content/content_manifest.h"
 #include "game/content/texture_pool_service.h"
+#include "tests/support/bundle_files.h"
 #include "tests/support/game_test.h"
 #include "tests/support/picture_files.h"
 
@@ -19,19 +20,13 @@ class PoolsTest : public GameTest {
 public:
     PoolsTest() { Files::Instance().SetBuiltIn(shipped.Path()); }
 
-    static void AddBundle(const std::string& path, const std::vector<std::pair<std::string, std::string>>& files) {
-        Files::Write(path, {});
-        BundleWriter writer(path);
-        for (const auto& [name, bytes] : files) writer.Add(name, bytes);
-        writer.Finish();
-    }
     /// An activity's lines, as they lie on the device.
     void AddVoices(const std::string& activity, const std::vector<std::string>& lines) {
         std::vector<std::pair<std::string, std::string>> files;
         for (const std::string& line : lines)
             files.emplace_back("assets/media/voice/en/adventure/" + line + ".ogg",
                                *Files::Read(SOURCE_DIR "/assets/sound/effects/tap.ogg"));
-        AddBundle(folder / (activity + ".bundle"), files);
+        WriteBundle(folder / (activity + ".bundle"), files);
     }
 
     TemporaryFolder shipped;
@@ -39,7 +34,7 @@ public:
 
 TEST_F(PoolsTest, APictureIsThereOnceForAllWhoShowItAndGoesWithTheLast) {
     const std::string png = PngOf(2, 1, {255, 0, 0, 255, 0, 255, 0, 255});
-    AddBundle(shipped / "bundles/images.bundle", {{"things/cup.png", png}});
+    WriteBundle(shipped / "bundles/images.bundle", {{"things/cup.png", png}});
     Files::Write(shipped / "icons/map.png", png);
     auto& pool = TexturePoolService::Instance();
     const auto get = [&](const char* path) { return pool.GetTexture(path).Get(); };
@@ -109,7 +104,7 @@ TEST_F(PoolsTest, ALineIsFoundWithoutLoadingTheActivityFirst) {
 }
 
 TEST_F(PoolsTest, FurtherBundlesGoWithClean) {
-    AddBundle(folder / "songs.bundle", {{"assets/media/animation/en/adventure/la.txt", "0 1 AA"}});
+    WriteBundle(folder / "songs.bundle", {{"assets/media/animation/en/adventure/la.txt", "0 1 AA"}});
     BundleManager::Instance().Initialize();
     auto& audio = AudioManager::Instance();
     audio.LoadBundle("songs");
@@ -126,7 +121,7 @@ TEST_F(PoolsTest, ABundleOfTheContentFolderIsNotClosedInTheFrameInWhichItWasAske
     Files::Write(shipped / "manifest.json",
                  R"({"bundles": {"park.bundle": {"id": "park.bundle", "file": "park.1.bundle"},
                                  "gone.bundle": {"id": "gone.bundle", "file": "gone.1.bundle"}}})");
-    AddBundle(ContentManifest::GetAssetPath("park.1.bundle"), {{"name.txt", "park"}});
+    WriteBundle(ContentManifest::GetAssetPath("park.1.bundle"), {{"name.txt", "park"}});
     auto& assets = AssetManager::Instance();
     EXPECT_EQ(assets.GetBundle("gone.bundle"), nullptr);
 

@@ -2,12 +2,12 @@
 
 #include "engine/core/instances.h"
 #include "game/core/env_model.h"
-#include "game/core/i_analytics_service.h"
 #include "game/core/persistence_model.h"
 #include "game/core/provided.h"
 #include "tests/support/game_test.h"
 #include "tests/support/http_server.h"
 #include "tests/support/shipped_sheets.h"
+#include "tests/support/silent_analytics.h"
 
 using namespace engine;
 using namespace game;
@@ -118,14 +118,9 @@ TEST_F(VariationsTest, PatchesAreDecidedOnceARun) {
     EXPECT_EQ(helper.determineAndComitPatches(variations, 0, "", {}, true), (Helper::PatchMap{{"m", {"x", "es"}}}));
 }
 
-class Segments : public IAnalyticsService {
+class Segments : public SilentAnalytics {
 public:
     static Segments& Instance() { return Single<Segments>(); }
-    void LogScreen(const std::string&, const Parameters&) override {}
-    void LogEvent(const std::string&, const std::string&, const std::string&, int64_t, const Parameters&) override {}
-    void LogException(const std::string&, bool, const Parameters&) override {}
-    void LogTiming(const std::string&, int64_t, const std::string&, const std::string&, const Parameters&) override {}
-    void UpdateUser(const std::string&, const std::string&) override {}
     void UpdateABTests(const Parameters& given) override { segments = given; }
     Parameters segments;
 };

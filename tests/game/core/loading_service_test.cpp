@@ -8,6 +8,7 @@
 #include "game/core/provided.h"
 #include "game/services/all_analytics_services.h"
 #include "tests/support/game_test.h"
+#include "tests/support/silent_analytics.h"
 
 using namespace engine;
 using namespace game;
@@ -16,16 +17,13 @@ using testing::IsEmpty;
 
 namespace {
 
-class HeardAnalytics : public IAnalyticsService {
+class HeardAnalytics : public SilentAnalytics {
 public:
     void LogScreen(const std::string& title, const Parameters&) override { heard.push_back("screen " + title); }
-    void LogEvent(const std::string&, const std::string&, const std::string&, int64_t, const Parameters&) override {}
-    void LogException(const std::string&, bool, const Parameters&) override {}
     void LogTiming(const std::string& category, int64_t milliseconds, const std::string& name, const std::string& label,
                    const Parameters&) override {
         heard.push_back(Format("{} {} {} {}", category, milliseconds, name, label));
     }
-    void UpdateUser(const std::string&, const std::string&) override {}
     std::vector<std::string> heard;
 };
 

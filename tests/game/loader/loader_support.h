@@ -14,6 +14,7 @@
 #include "game/services/all_analytics_services.h"
 #include "game/ui/ui_types.h"
 #include "tests/support/game_test.h"
+#include "tests/support/silent_analytics.h"
 
 /// The whole game without a screen, with the commands of its console, and what it reports.
 class LoaderTest : public GameTest {
@@ -32,7 +33,7 @@ public:
     }
 
     /// Texts of what was reported; the label of an event comes behind its action.
-    struct Reports : game::IAnalyticsService {
+    struct Reports : SilentAnalytics {
         void LogScreen(const std::string& title, const Parameters&) override { all.push_back(title); }
         void LogEvent(const std::string& category, const std::string& action, const std::string& label, int64_t value,
                       const Parameters&) override {
@@ -43,8 +44,6 @@ public:
             fatal = isFatal;
             latest = parameters;
         }
-        void LogTiming(const std::string&, int64_t, const std::string&, const std::string&,
-                       const Parameters&) override {}
         void UpdateUser(const std::string& attribute, const std::string& value) override {
             all.push_back(attribute + "=" + value);
         }

@@ -1,7 +1,6 @@
 #include "engine/core/instances.h"
 #include "engine/scene/world.h"
 #include "engine/widgets/widget_types.h"
-#include "game/core/i_analytics_service.h"
 #include "game/core/provided.h"
 #include "game/ui/choice_window_view.h"
 #include "game/ui/confirm_cancel_view.h"
@@ -10,6 +9,7 @@
 #include "game/ui/popup_manager_service.h"
 #include "game/ui/ui_types.h"
 #include "tests/game/ui/views_support.h"
+#include "tests/support/silent_analytics.h"
 
 using namespace engine;
 using namespace game;
@@ -19,14 +19,11 @@ using testing::IsEmpty;
 namespace {
 
 /// Notes the screens and failures that are reported.
-class Reports : public IAnalyticsService {
+class Reports : public SilentAnalytics {
 public:
     static Reports& Instance() { return Single<Reports>(); }
     void LogScreen(const std::string& title, const Parameters&) override { all.push_back(title); }
-    void LogEvent(const std::string&, const std::string&, const std::string&, int64_t, const Parameters&) override {}
     void LogException(const std::string& text, bool, const Parameters&) override { all.push_back(text); }
-    void LogTiming(const std::string&, int64_t, const std::string&, const std::string&, const Parameters&) override {}
-    void UpdateUser(const std::string&, const std::string&) override {}
 
     std::vector<std::string> all;
 };

@@ -5,13 +5,13 @@
 #include "engine/core/instances.h"
 #include "engine/net/web.h"
 #include "game/content/language_service.h"
-#include "game/core/i_analytics_service.h"
 #include "game/core/provided.h"
 #include "game/ui/srt_parser.h"
 #include "game/ui/string_view.h"
 #include "game/ui/ui_data_provider_parent.h"
 #include "tests/game/ui/views_support.h"
 #include "tests/support/http_server.h"
+#include "tests/support/silent_analytics.h"
 
 using namespace game;
 using testing::ElementsAre;
@@ -21,7 +21,7 @@ namespace {
 
 using Block = SRTParser::SubtitleBlock;
 
-class Reports : public IAnalyticsService {
+class Reports : public SilentAnalytics {
 public:
     static Reports& Instance() { return engine::Single<Reports>(); }
 
@@ -31,10 +31,6 @@ public:
         EXPECT_EQ(label, source);
         actions.push_back(action);
     }
-    void LogScreen(const std::string&, const Parameters&) override {}
-    void LogException(const std::string&, bool, const Parameters&) override {}
-    void LogTiming(const std::string&, int64_t, const std::string&, const std::string&, const Parameters&) override {}
-    void UpdateUser(const std::string&, const std::string&) override {}
 
     std::vector<std::string> Take() { return std::exchange(actions, {}); }
     std::string source;
