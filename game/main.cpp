@@ -8,14 +8,19 @@
 #include "engine/scene/world.h"
 #include "engine/video/video_types.h"
 #include "engine/widgets/widget_types.h"
+#include "game/adventure/adventure_types.h"
+#include "game/characters/characters_types.h"
 #include "game/content/content_types.h"
 #include "game/core/core_types.h"
 #include "game/devtools/devtools_types.h"
 #include "game/devtools/game_script.h"
 #include "game/learning/learning_types.h"
 #include "game/loader/loader_types.h"
+#include "game/map/map_types.h"
 #include "game/menus/menus_types.h"
+#include "game/presentation/presentation_types.h"
 #include "game/services/services_types.h"
+#include "game/speech/speech_types.h"
 #include "game/ui/ui_types.h"
 
 namespace {
@@ -59,6 +64,11 @@ int Play(const Arguments& arguments) {
     game::RegisterLearningTypes();
     game::RegisterMenusTypes();
     game::RegisterServicesTypes();
+    game::RegisterAdventureTypes();
+    game::RegisterCharactersTypes();
+    game::RegisterMapTypes();
+    game::RegisterPresentationTypes();
+    game::RegisterSpeechTypes();
     game::RegisterDevtoolsTypes();
     game::RegisterLoaderTypes();
     engine::Window window(application, arguments.window);

@@ -2,6 +2,9 @@
 
 #include "engine/core/log.h"
 
+// Libraries stay loaded, so that what they keep for themselves is not taken for lost when a process ends.
+extern "C" int dlclose(void*) { return 0; }
+
 int main(int argc, char** argv) {
     testing::InitGoogleMock(&argc, argv);
     // Many tests cause errors on purpose; the hooks still get every line.

@@ -2,7 +2,8 @@
 //
 // Packs the sample course into bundles. OUT/downloads holds all of them as the game downloads them, and a package of
 // them all; any web server can offer that folder. OUT/bundles holds those that ship with the game, and
-// OUT/manifest.json says what there is. The same files give the same bundles.
+// OUT/manifest.json says what there is; OUT/world has what was made for them and serves built-in scenes too. The same
+// files give the same bundles.
 
 #include <algorithm>
 #include <cstdio>
@@ -14,6 +15,8 @@
 #include "engine/assets/bundle.h"
 #include "engine/core/json.h"
 #include "engine/files/files.h"
+#include "engine/models/model.h"
+#include "engine/navigation/mesh_maker.h"
 #include "game/content/bundle_manager.h"
 #include "game/content/content_manifest.h"
 #include "game/core/collections.h"
@@ -61,19 +64,39 @@ void AddVoices(Bundles& bundles, const fs::path& assets) {
     }
 }
 
-Bundles CourseIn(const fs::path& assets) {
+/// Makes what the ways through a place are found on, so that nobody waits for it later.
+fs::path MakeWays(const fs::path& model, const fs::path& out) {
+    const auto place = engine::Model::FromFile(ReadWhole(model), model.string());
+    if (!place) throw std::runtime_error(model.string() + " is no model");
+    const fs::path ways = out / model.stem().concat(".ways");
+    Files::Write(ways.string(), engine::MakeNavigationMesh(engine::GroundOf(*place)));
+    return ways;
+}
+
+Bundles CourseIn(const fs::path& assets, const fs::path& out) {
     Bundles bundles;
     for (const std::string& file : Files::List((assets / "levels").string())) {
         if (!file.ends_with(".json")) continue;
         const std::string name = fs::path(file).stem();
         bundles[name]["scenes/" + file] = assets / "levels" / file;
-        const std::string model = "world/places/" + name + ".glb";
-        if (fs::exists(assets / model)) bundles[name][model] = assets / model;
+        const std::string place = "world/places/" + name;
+        if (!fs::exists(assets / (place + ".glb"))) continue;
+        bundles[name][place + ".glb"] = assets / (place + ".glb");
+        bundles[name][place + ".ways"] = MakeWays(assets / (place + ".glb"), out / "world/places");
+    }
+    // Things that an adventure puts into its place.
+    for (const std::string& file : Files::List((assets / "world/things").string())) {
+        if (!file.ends_with(".json")) continue;
+        const std::string name = fs::path(file).stem(), model = "world/things/" + name + ".glb";
+        bundles[name][file] = assets / "world/things" / file;
+        bundles[name][model] = assets / model;
     }
     AddFolder(bundles["sheets"], "config/", assets / "course/config");
     AddFolder(bundles["images"], "", assets / "course/pictures");
     AddFolder(bundles["images"], "icons/", assets / "theme/icons", ".png");
-    AddFolder(bundles["avatars"], "assets/avatars/", assets / "world/people", ".glb");
+    AddFolder(bundles["avatars"], "assets/avatars/", assets / "characters/bodies", ".json");
+    for (const std::string folder : {"world/people/", "world/clips/"})
+        AddFolder(bundles["avatars"], folder, assets / folder, ".glb");
     AddFolder(bundles["avatars"], "assets/g/bd/looks/", assets / "world/looks");
     AddFolder(bundles["avatars"], "assets/g/bd/textures/", assets / "world/people/textures");
     AddFolder(bundles["phonemes"], "", assets / "sound/phonemes");
@@ -100,7 +123,7 @@ void Pack(const fs::path& assets, const fs::path& out) {
     Files::Write(package, {});
     JsonObject records;
     Json::Array ids;
-    for (const auto& [name, contents] : CourseIn(assets)) {
+    for (const auto& [name, contents] : CourseIn(assets, out)) {
         engine::BundleWriter writer(unfinished);
         for (const auto& [inside, path] : contents) writer.Add(inside, ReadWhole(path));
         writer.Finish();

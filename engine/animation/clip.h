@@ -29,6 +29,8 @@ public:
 
         /// `into` takes `width` numbers. Before the first time it gives the first value, after the last one the last.
         void Sample(float time, std::span<float> into) const;
+        /// The same for whoever mixes it with others: the length of a turn is only nearly 1.
+        void SampleToMix(float time, std::span<float> into) const;
     };
 
     std::string name;
@@ -41,6 +43,8 @@ public:
 class ClipSet {
 public:
     std::vector<AnimationClip> clips;
+    /// How the file itself places all that its clips move. Who isn't named by a clip rests so meanwhile.
+    AnimationClip rest;
 
     /// None when there is none of this name.
     const AnimationClip* Find(std::string_view name) const;

@@ -1,5 +1,7 @@
 #include "engine/animation/clip_player.h"
 
+#include <ranges>
+
 #include "engine/core/log.h"
 
 namespace engine {
@@ -17,12 +19,12 @@ bool ClipPlayer::Play(std::string_view name, float fade) {
         return false;
     }
     if (fade <= 0) layers_.clear();
+    if (!pose_) pose_.emplace(object());
     Layer layer{{clips, found}};
+    layer.bound = pose_->Bind(layer.clip);
     if (speed < 0) layer.time = found->length;
     if (fade > 0) layer.weight = 0, layer.rise = 1 / fade;
     layers_.push_back(std::move(layer));
-    if (!pose_) pose_.emplace(object());
-    pose_->Bind(*found);
     playing_ = true;
     return true;
 }
@@ -55,7 +57,11 @@ int ClipPlayer::Advance(Layer& layer, float seconds) const {
 
 void ClipPlayer::Show() {
     if (!pose_) return;
-    for (const Layer& layer : layers_) pose_->Blend(*layer.clip, layer.time, layer.weight);
+    float left = 1;
+    for (const Layer& layer : layers_ | std::views::reverse) {
+        pose_->Blend(layer.bound, layer.time, left * layer.weight);
+        left *= 1 - layer.weight;
+    }
     pose_->Write();
 }
 

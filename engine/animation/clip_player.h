@@ -55,6 +55,8 @@ protected:
 private:
     struct Layer {
         std::shared_ptr<const AnimationClip> clip;
+        /// Its number in the pose.
+        size_t bound = 0;
         float time = 0;
         /// How much of it shows, and how much more each second.
         float weight = 1, rise = 0;

@@ -56,9 +56,12 @@ void Application::Step(double seconds) {
             physicsTime_ = 0;
             break;
         }
+        FrameSteps::Run(FramePhase::BeforePhysics);
         world.RunPhysicsSteps();
         FrameSteps::Run(FramePhase::Physics);
     }
+    clock.sincePhysicsStep = float(std::max(0.0, physicsTime_));
+    FrameSteps::Run(FramePhase::AfterPhysics);
 
     world.RunStarts();
     MainQueue::Run();

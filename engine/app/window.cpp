@@ -21,6 +21,9 @@ namespace engine {
 
 namespace {
 
+/// Of the mouse's axes, for each pixel.
+constexpr float kMouseAxis = 0.05f;
+
 using Time = std::chrono::steady_clock;
 
 [[noreturn]] void Fail(const char* what) { throw std::runtime_error(Format("{}: {}", what, SDL_GetError())); }
@@ -173,6 +176,8 @@ private:
     bool isHidden_ = false;
     /// The mouse's buttons that are down, by the numbers that touches have for them.
     std::vector<int> buttons_;
+    /// In this frame, in pixels.
+    Vec2 mouseWay_;
     /// Fingers take the lowest free places.
     std::vector<std::optional<SDL_FingerID>> fingers_;
     Time::time_point lastFrame_ = Time::now();
@@ -336,8 +341,11 @@ void Window::Host::TakeEvents() {
     // Sleeping players' screens may go dark when the game allows it.
     const bool staysAwake = Screen::Instance().sleepTimeout <= 0;
     if (staysAwake == bool(SDL_IsScreenSaverEnabled())) staysAwake ? SDL_DisableScreenSaver() : SDL_EnableScreenSaver();
+    mouseWay_ = {};
     SDL_Event event;
     while (SDL_PollEvent(&event)) Take(event);
+    Input::Instance().FeedAxis("Mouse X", mouseWay_.x * kMouseAxis);
+    Input::Instance().FeedAxis("Mouse Y", mouseWay_.y * kMouseAxis);
 }
 
 void Window::Host::Take(const SDL_Event& event) {
@@ -363,6 +371,7 @@ void Window::Host::Take(const SDL_Event& event) {
             break;
         case SDL_MOUSEMOTION: {
             if (event.motion.which == SDL_TOUCH_MOUSEID) break;
+            mouseWay_ += {float(event.motion.xrel), -float(event.motion.yrel)};
             const Vec2 at = ToScreen(float(event.motion.x), float(event.motion.y));
             if (buttons_.empty()) input.FeedHover(at);
             for (const int button : buttons_) input.FeedTouch({button, Touch::Phase::Moved, at});

@@ -6,6 +6,7 @@
 #include "engine/audio/audio_clip.h"
 #include "engine/core/log.h"
 #include "engine/models/model.h"
+#include "engine/navigation/navigation_mesh.h"
 #include "engine/render/texture.h"
 #include "engine/scene/world.h"
 #include "engine/text/font.h"
@@ -43,6 +44,11 @@ const std::vector<std::string>& EndingsOf<Model>() {
     static const std::vector<std::string> endings{".glb"};
     return endings;
 }
+template <>
+const std::vector<std::string>& EndingsOf<NavigationMesh>() {
+    static const std::vector<std::string> endings{".ways"};
+    return endings;
+}
 
 std::string_view EndingOf(std::string_view path) {
     const std::string_view name = path.substr(path.rfind('/') + 1);
@@ -52,8 +58,8 @@ std::string_view EndingOf(std::string_view path) {
 
 bool MayBeText(std::string_view path) {
     const std::string_view ending = EndingOf(path);
-    for (const auto* endings :
-         {&EndingsOf<Texture>(), &EndingsOf<Font>(), &EndingsOf<AudioClip>(), &EndingsOf<Model>()})
+    for (const auto* endings : {&EndingsOf<Texture>(), &EndingsOf<Font>(), &EndingsOf<AudioClip>(), &EndingsOf<Model>(),
+                                &EndingsOf<NavigationMesh>()})
         if (std::ranges::find(*endings, ending) != endings->end()) return false;
     return true;
 }
@@ -107,6 +113,11 @@ std::shared_ptr<Template> ReadAsset(std::string bytes, const std::string& name) 
 template <>
 std::shared_ptr<Model> ReadAsset(std::string bytes, const std::string& name) {
     return Model::FromFile(bytes, name);
+}
+
+template <>
+std::shared_ptr<NavigationMesh> ReadAsset(std::string bytes, const std::string& name) {
+    return NavigationMesh::FromFile(bytes, name);
 }
 
 }  // namespace engine

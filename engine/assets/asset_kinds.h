@@ -11,6 +11,7 @@ namespace engine {
 class AudioClip;
 class Font;
 class Model;
+class NavigationMesh;
 class Template;
 class Texture;
 
@@ -30,6 +31,8 @@ template <>
 const std::vector<std::string>& EndingsOf<Template>();
 template <>
 const std::vector<std::string>& EndingsOf<Model>();
+template <>
+const std::vector<std::string>& EndingsOf<NavigationMesh>();
 
 /// ".png" of "a/b.png"; empty when the last part has none.
 std::string_view EndingOf(std::string_view path);
@@ -50,5 +53,7 @@ template <>
 std::shared_ptr<Template> ReadAsset(std::string bytes, const std::string& name);
 template <>
 std::shared_ptr<Model> ReadAsset(std::string bytes, const std::string& name);
+template <>
+std::shared_ptr<NavigationMesh> ReadAsset(std::string bytes, const std::string& name);
 
 }  // namespace engine

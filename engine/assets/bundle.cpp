@@ -213,6 +213,7 @@ template std::shared_ptr<Font> Bundle::Load<Font>(const std::string&);
 template std::shared_ptr<AudioClip> Bundle::Load<AudioClip>(const std::string&);
 template std::shared_ptr<Template> Bundle::Load<Template>(const std::string&);
 template std::shared_ptr<Model> Bundle::Load<Model>(const std::string&);
+template std::shared_ptr<NavigationMesh> Bundle::Load<NavigationMesh>(const std::string&);
 
 std::vector<std::shared_ptr<Bundle>> Bundle::AllOpen() {
     std::vector<std::shared_ptr<Bundle>> all;

@@ -51,9 +51,9 @@ public:
     std::vector<std::string> ScenePaths() const;
 
     /// T is `std::string` for a text, `std::vector<uint8_t>` for any file's bytes, or `Texture`, `Font`, `AudioClip`,
-    /// `Template`, `Model`. Letter case doesn't matter, the extension and leading folders may be left out, and "//" is
-    /// "/"; the nearest match counts. None for what is missing or of another kind. Objects are shared for as long as
-    /// somebody holds them. Throws `std::runtime_error` when the file is damaged.
+    /// `Template`, `Model`, `NavigationMesh`. Letter case doesn't matter, the extension and leading folders may be left
+    /// out, and "//" is "/"; the nearest match counts. None for what is missing or of another kind. Objects are shared
+    /// for as long as somebody holds them. Throws `std::runtime_error` when the file is damaged.
     template <class T>
     typename detail::Loaded<T>::Type Load(const std::string& name);
 

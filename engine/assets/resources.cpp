@@ -71,6 +71,54 @@ template std::shared_ptr<Texture> Resources::FindFor<Texture>(const Json&, std::
 template std::shared_ptr<Font> Resources::FindFor<Font>(const Json&, std::string_view);
 template std::shared_ptr<AudioClip> Resources::FindFor<AudioClip>(const Json&, std::string_view);
 template std::shared_ptr<Model> Resources::FindFor<Model>(const Json&, std::string_view);
+template std::shared_ptr<NavigationMesh> Resources::FindFor<NavigationMesh>(const Json&, std::string_view);
+
+void Resources::CollectFiles(const Json& data, std::map<std::string, std::string>& files) const {
+    for (const Json& item : data.Items()) CollectFiles(item, files);
+    for (const auto& [member, value] : data.Members()) {
+        const std::string& name = value.Text();
+        // Most texts are no paths.
+        if (!name.contains('/')) {
+            CollectFiles(value, files);
+        } else if (member == "template") {
+            const auto file = FileOf(name, EndingsOf<Template>());
+            const auto text = file && files.emplace(*file, name).second ? Files::Read(*file) : std::nullopt;
+            if (text) Guarded(name, [&] { CollectFiles(Json::Parse(*text), files); });
+        } else {
+            for (const auto* endings : {&EndingsOf<Model>(), &EndingsOf<Texture>()})
+                if (const auto file = FileOf(name, *endings)) files.emplace(*file, name);
+        }
+    }
+}
+
+Task<Resources::Kept> Resources::ReadAhead(std::vector<std::string> sceneTexts) {
+    std::map<std::string, std::string> files;
+    for (const std::string& text : sceneTexts) CollectFiles(Json::Parse(text), files);
+    std::vector<std::pair<std::string, Task<std::shared_ptr<void>>>> reads;
+    for (const auto& [file, name] : files) {
+        if (file.ends_with(EndingsOf<Template>().front()) || !loaded_[file].expired()) continue;
+        reads.emplace_back(file, RunOnWorker([file, name]() -> std::shared_ptr<void> {
+                               auto bytes = Files::Read(file);
+                               if (!bytes) return nullptr;
+                               if (file.ends_with(EndingsOf<Model>().front()))
+                                   return ReadAsset<Model>(std::move(*bytes), name);
+                               return ReadAsset<Texture>(std::move(*bytes), name);
+                           }));
+    }
+    Kept kept;
+    for (const auto& [file, task] : reads) {
+        std::shared_ptr<void> made = co_await task;
+        std::weak_ptr<void>& loaded = loaded_[file];
+        // Somebody may have needed it meanwhile.
+        if (loaded.expired()) loaded = made;
+        kept.push_back(std::move(made));
+    }
+    co_return kept;
+}
+
+void ReadJson(const Json& json, std::shared_ptr<Template>& made) {
+    made = Resources::Instance().FindFor<Template>(json, "template");
+}
 
 std::shared_ptr<Texture> Resources::LoadTexture(const std::string& path) { return Load<Texture>(path); }
 std::shared_ptr<Font> Resources::LoadFont(const std::string& path) { return Load<Font>(path); }

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <map>
 #include <memory>
 #include <optional>
 #include <string>
@@ -37,12 +38,18 @@ public:
     /// empty name; throws `JsonError` when there is no such thing. `kind` is what that calls it.
     template <class T>
     std::shared_ptr<T> FindFor(const Json& field, std::string_view kind);
+    /// Reads on workers the models and pictures that the texts of scenes and templates name, those of their templates
+    /// included, so that making them won't hold up a frame. Keep what it gives until they are made.
+    using Kept = std::vector<std::shared_ptr<void>>;
+    Task<Kept> ReadAhead(std::vector<std::string> sceneTexts);
     /// The file behind a path; none when there is none. `kinds` are extensions with their dot, in order of preference;
     /// an empty one stands for the path as it is.
     std::optional<std::string> FileOf(const std::string& path, const std::vector<std::string>& kinds) const;
 
 private:
     std::optional<std::string> SceneText(const std::string& name) const;
+    /// The files of the models, pictures and templates that scene data names, with their names.
+    void CollectFiles(const Json& data, std::map<std::string, std::string>& files) const;
     template <class T>
     std::shared_ptr<T> Load(const std::string& path);
 
@@ -52,5 +59,8 @@ private:
     /// By file, whose ending tells the type.
     std::unordered_map<std::string, std::weak_ptr<void>> loaded_;
 };
+
+/// A field of scene data: see `Resources::FindFor`.
+void ReadJson(const Json& json, std::shared_ptr<Template>& made);
 
 }  // namespace engine

@@ -55,6 +55,8 @@ public:
 
     float timeScale = 1;
     float maximumFrame = 1.0f / 3.0f;
+    /// Game time that has passed since the last fixed step. The frame loop sets it.
+    float sincePhysicsStep = 0;
 
     /// For tests: the wall clock stands at this UTC time and goes on with the frames only. `hoursEast` is the local
     /// zone.

@@ -8,8 +8,12 @@ namespace engine {
 enum class FramePhase {
     /// Input is read and its events delivered.
     Input,
-    /// After the `PhysicsStep` calls of each fixed step: simulation and reports.
+    /// Before the `PhysicsStep` calls of each fixed step.
+    BeforePhysics,
+    /// After them: simulation and reports.
     Physics,
+    /// Once a frame, after its fixed steps.
+    AfterPhysics,
     /// After posted work: what loads, requests and downloads have finished.
     Finished,
     Animators,

@@ -86,9 +86,9 @@ void RoutineState::Poll(Phase phase) {
 void RoutineState::WaitFrames(Phase phase) {
     phase_ = phase;
     condition_ = nullptr;
-    // The end of this frame is still to come, unless it is what runs now.
+    // The end of this frame is still to come, unless it is what runs now, or there was no frame yet.
     const uint64_t frame = Clock::Instance().FrameNumber();
-    since_ = phase == Phase::EndOfFrame && !Routines::AtEndOfFrame() ? frame - 1 : frame;
+    since_ = phase == Phase::EndOfFrame && !Routines::AtEndOfFrame() && frame > 0 ? frame - 1 : frame;
 }
 
 void RoutineState::WaitUntil(std::function<bool()> condition) {

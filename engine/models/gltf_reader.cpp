@@ -3,6 +3,7 @@
 #include <cstring>
 #include <fstream>
 #include <numeric>
+#include <set>
 
 // The pictures in a file are read by our own textures, and nothing outside of it is ever opened.
 #define TINYGLTF_IMPLEMENTATION
@@ -173,6 +174,7 @@ private:
         }
         for (const tinygltf::Material& from : file_.materials) {
             auto material = std::make_shared<Material>();
+            material->name = from.name;
             const auto& surface = from.pbrMetallicRoughness;
             const std::vector<double>& color = surface.baseColorFactor;
             if (color.size() == 4)
@@ -392,13 +394,33 @@ private:
                 if (track.channel == Channel::Rotation) v[1] = -v[1], v[2] = -v[2];
             }
             clip.length = std::max(clip.length, track.times.back());
+            AddRest(channel.target_node, track);
             clip.tracks.push_back(std::move(track));
         }
         content_.clips.clips.push_back(std::move(clip));
     }
 
+    /// Where the file places what the track moves.
+    void AddRest(int node, const AnimationClip::Track& track) {
+        using Channel = AnimationClip::Channel;
+        const int place = places_[size_t(node)];
+        if (place < 0 || track.channel == Channel::Weights || !resting_.emplace(node, track.channel).second) return;
+        const ModelNode& from = content_.nodes[size_t(place)];
+        const Quat turn = from.rotation;
+        const Vec3 way = track.channel == Channel::Position ? from.position : from.scale;
+        content_.clips.rest.tracks.push_back({.path = track.path,
+                                              .channel = track.channel,
+                                              .times = {0},
+                                              .values = track.channel == Channel::Rotation
+                                                            ? std::vector{turn.x, turn.y, turn.z, turn.w}
+                                                            : std::vector{way.x, way.y, way.z},
+                                              .width = track.width});
+    }
+
     const tinygltf::Model& file_;
     GltfContent content_;
+    /// Nodes and channels that `rest` has.
+    std::set<std::pair<int, AnimationClip::Channel>> resting_;
     std::vector<std::shared_ptr<Material>> materials_;
     /// By the file's number of a mesh and of its skeleton.
     std::map<std::pair<int, int>, std::shared_ptr<Mesh>> meshes_;

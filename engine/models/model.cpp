@@ -12,7 +12,7 @@ namespace {
 
 void AddMesh(Object& object, const ModelNode& node, const std::vector<Object*>& objects) {
     const MeshUse use = MeshUseOf(node.name);
-    if (use == MeshUse::Solid || use == MeshUse::Trigger) {
+    if (use == MeshUse::Solid || use == MeshUse::Barrier || use == MeshUse::Trigger) {
         auto& collider = object.Add<MeshCollider>();
         collider.mesh = node.mesh;
         collider.isTrigger = use == MeshUse::Trigger;
@@ -44,13 +44,25 @@ std::shared_ptr<Model> Model::FromFile(std::string_view bytes, std::string_view 
 
 Object& Model::Instantiate(Object* parent) const {
     // Inactive until all is there, so that the first `Created` finds the whole of it.
-    const bool oneTop = std::ranges::count(nodes_, -1, &ModelNode::parent) == 1;
-    Object& root = Object::NewInactive(oneTop ? nodes_.front().name : name_, parent);
+    Object& root = Object::NewInactive(HasOneTop() ? nodes_.front().name : name_, parent);
+    if (HasOneTop()) {
+        root.SetLocalPosition(nodes_.front().position);
+        root.SetLocalRotation(nodes_.front().rotation);
+        root.SetLocalScale(nodes_.front().scale);
+    }
+    InstantiateInto(root);
+    root.SetActive(true);
+    return root;
+}
+
+void Model::InstantiateInto(Object& top) const {
     std::vector<Object*> objects;
     for (const ModelNode& node : nodes_) {
-        Object* object = &root;
-        if (!oneTop || !objects.empty())
-            object = &Object::New(node.name, node.parent < 0 ? &root : objects[size_t(node.parent)]);
+        if (objects.empty() && HasOneTop()) {
+            objects.push_back(&top);
+            continue;
+        }
+        Object* object = &Object::New(node.name, node.parent < 0 ? &top : objects[size_t(node.parent)]);
         object->SetLocalPosition(node.position);
         object->SetLocalRotation(node.rotation);
         object->SetLocalScale(node.scale);
@@ -58,9 +70,9 @@ Object& Model::Instantiate(Object* parent) const {
     }
     for (size_t i = 0; i < nodes_.size(); ++i)
         if (nodes_[i].mesh) AddMesh(*objects[i], nodes_[i], objects);
-    root.SetActive(true);
-    return root;
 }
+
+bool Model::HasOneTop() const { return std::ranges::count(nodes_, -1, &ModelNode::parent) == 1; }
 
 void ReadJson(const Json& json, std::shared_ptr<Model>& model) {
     model = Resources::Instance().FindFor<Model>(json, "model");
@@ -69,7 +81,11 @@ void ReadJson(const Json& json, std::shared_ptr<Model>& model) {
 void ReadJson(const Json& json, std::shared_ptr<const ClipSet>& clips) {
     std::shared_ptr<Model> model;
     ReadJson(json, model);
-    clips = model ? model->Clips() : nullptr;
+    // Whoever has them holds the file they are of, so that it is read once.
+    if (model)
+        clips = {model, model->Clips().get()};
+    else
+        clips = nullptr;
 }
 
 }  // namespace engine

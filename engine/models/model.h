@@ -30,10 +30,14 @@ public:
     /// A file with one object at its top gives that one; several come below an object that is named like the file.
     /// What an object's name says of its mesh is told in `engine/models/node_names.h`.
     Object& Instantiate(Object* parent = nullptr) const;
+    /// The same with the one object at the file's top, or the one that holds its several, being there already.
+    void InstantiateInto(Object& top) const;
     const std::vector<ModelNode>& Nodes() const { return nodes_; }
     const std::shared_ptr<const ClipSet>& Clips() const { return clips_; }
 
 private:
+    bool HasOneTop() const;
+
     std::string name_;
     std::vector<ModelNode> nodes_;
     std::shared_ptr<const ClipSet> clips_;

@@ -24,7 +24,7 @@ struct Rule {
 
 constexpr Rule kRules[] = {
     {Rule::Match::End, "_col", MeshUse::Solid},
-    {Rule::Match::Beginning, "boundaries__", MeshUse::Solid},
+    {Rule::Match::Beginning, "boundaries__", MeshUse::Barrier},
     {Rule::Match::Beginning, "touchtag__", MeshUse::Trigger},
     {Rule::Match::Beginning, "teleporterSource__", MeshUse::Trigger},
     {Rule::Match::Whole, "ceiling", MeshUse::Shadowless},
@@ -37,6 +37,10 @@ MeshUse MeshUseOf(std::string_view objectName) {
     for (const Rule& rule : kRules)
         if (rule.Fits(objectName)) return rule.use;
     return MeshUse::Drawn;
+}
+
+bool IsStandingPlace(std::string_view objectName) {
+    return objectName.starts_with("actorPosition__") || objectName.starts_with("teleporterDestination__");
 }
 
 }  // namespace engine

@@ -2,7 +2,7 @@
 
 namespace engine {
 
-/// Models, clips, particles and colliders, for scene data.
+/// Models, clips, particles, colliders and ways, for scene data.
 void RegisterSpaceTypes();
 
 }  // namespace engine

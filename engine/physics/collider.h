@@ -2,11 +2,13 @@
 
 #include <optional>
 
+#include "engine/physics/physics_material.h"
 #include "engine/render/mesh.h"
 
 namespace engine {
 
 class Collider;
+class RigidBody;
 
 struct RayHit {
     Ref<Collider> collider;
@@ -16,16 +18,27 @@ struct RayHit {
     float distance = 0;
 };
 
-/// A shape that rays meet, see `Physics`. It follows its object; its fields may change at any time.
+/// A shape that rays and bodies meet, see `Physics` and `RigidBody`. It follows its object; its fields may change at
+/// any time.
 class Collider : public Component {
 public:
     ~Collider() override;
 
-    /// People and things pass through it; it is there to be tapped or stepped into.
+    /// People and things pass through it; it is there to be tapped or stepped into. To bodies, a mesh has no hollows
+    /// then.
     bool isTrigger = false;
+    PhysicsMaterial material;
 
     /// Where a ray meets this one alone, whatever its layer; none while it is off.
     std::optional<RayHit> Raycast(const Ray& ray, float length = INFINITY);
+    /// The box around it in the world; empty while it is off.
+    Bounds WorldBounds();
+    /// The body that it is a part of: its object's, or the nearest one above. None for one that stands by itself.
+    RigidBody* Body() const;
+
+    static constexpr auto Fields() {
+        return std::tuple(Field("trigger", &Collider::isTrigger), Field("material", &Collider::material));
+    }
 
 protected:
     Collider();
@@ -45,8 +58,8 @@ protected:
 
 private:
     friend class Physics;
-    struct Body;
-    std::unique_ptr<Body> body_;
+    struct Solid;
+    std::unique_ptr<Solid> solid_;
 };
 
 class BoxCollider : public Collider {
@@ -55,8 +68,8 @@ public:
     Vec3 size = Vec3::One();
 
     static constexpr auto Fields() {
-        return std::tuple(Field("center", &BoxCollider::center), Field("size", &BoxCollider::size),
-                          Field("trigger", &BoxCollider::isTrigger));
+        return std::tuple_cat(Collider::Fields(),
+                              std::tuple(Field("center", &BoxCollider::center), Field("size", &BoxCollider::size)));
     }
 
 protected:
@@ -69,8 +82,8 @@ public:
     float radius = 0.5f;
 
     static constexpr auto Fields() {
-        return std::tuple(Field("center", &SphereCollider::center), Field("radius", &SphereCollider::radius),
-                          Field("trigger", &SphereCollider::isTrigger));
+        return std::tuple_cat(Collider::Fields(), std::tuple(Field("center", &SphereCollider::center),
+                                                             Field("radius", &SphereCollider::radius)));
     }
 
 protected:
@@ -85,8 +98,9 @@ public:
     float height = 2;
 
     static constexpr auto Fields() {
-        return std::tuple(Field("center", &CapsuleCollider::center), Field("radius", &CapsuleCollider::radius),
-                          Field("height", &CapsuleCollider::height), Field("trigger", &CapsuleCollider::isTrigger));
+        return std::tuple_cat(Collider::Fields(), std::tuple(Field("center", &CapsuleCollider::center),
+                                                             Field("radius", &CapsuleCollider::radius),
+                                                             Field("height", &CapsuleCollider::height)));
     }
 
 protected:
@@ -101,7 +115,7 @@ public:
     std::shared_ptr<Mesh> mesh;
 
     static constexpr auto Fields() {
-        return std::tuple(Field("mesh", &MeshCollider::mesh), Field("trigger", &MeshCollider::isTrigger));
+        return std::tuple_cat(Collider::Fields(), std::tuple(Field("mesh", &MeshCollider::mesh)));
     }
 
 protected:

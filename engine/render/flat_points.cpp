@@ -20,7 +20,7 @@ void FlatPoints::Clear() {
 
 void FlatPoints::Add(const FlatBatch& batch) {
     const auto first = uint32_t(points_.size());
-    const Color tint = batch.material ? batch.material->Get<Color>("color") : Color();
+    const Color tint = batch.material ? batch.material->MainColor() : Color();
     points_.reserve(first + batch.vertices.size());
     for (const FlatVertex& vertex : batch.vertices)
         points_.push_back({batch.place.Point(vertex.position),

@@ -2,6 +2,20 @@
 
 namespace engine {
 
+const Surface& Material::GetSurface() const {
+    const Surface* surface = Surface::Find(shader);
+    return surface ? *surface : *Surface::Find("unlit");
+}
+
+void Material::SetPlacement(const std::string& texture, const Placement& placement) {
+    placements_.insert_or_assign(texture, placement);
+}
+
+Material::Placement Material::GetPlacement(const std::string& texture) const {
+    const auto found = placements_.find(texture);
+    return found == placements_.end() ? Placement() : found->second;
+}
+
 void ReadJson(const Json& json, std::shared_ptr<Material>& material) {
     material = nullptr;
     if (detail::IsNoValue(json)) return;

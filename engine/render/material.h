@@ -6,6 +6,7 @@
 #include <variant>
 
 #include "engine/core/math.h"
+#include "engine/render/surface.h"
 #include "engine/render/texture.h"
 
 namespace engine {
@@ -21,8 +22,9 @@ public:
 
     using Property = std::variant<float, Color, Vec4, std::shared_ptr<Texture>>;
 
-    /// "lit" (matte, with sun, sky and shadows), "unlit", "particle" (unlit, blended), "widget". The first two blend by
-    /// their alpha from the queue's place 2500 on.
+    std::string name;
+    /// "lit" (matte, with sun, sky and shadows), "unlit", "particle" (unlit, blended), "widget", or a name that was added
+    /// as a `Surface`. The first two blend by their alpha from the queue's place 2500 on.
     ///
     /// Known to all are "color" and "texture"; to "lit" and "unlit" also the numbers "doubleSided" (1 shows the backs
     /// of triangles too) and "cutoff" (what has less alpha is left out).
@@ -40,8 +42,25 @@ public:
     }
     const std::map<std::string, Property>& Properties() const { return properties_; }
 
+    /// As its shader's name has them drawn; that of a name which there isn't is "unlit".
+    const Surface& GetSurface() const;
+    Color MainColor() const { return Get<Color>(GetSurface().color); }
+    std::shared_ptr<Texture> MainTexture() const { return Get<std::shared_ptr<Texture>>(GetSurface().texture); }
+    bool IsDoubleSided() const { return GetSurface().isDoubleSided || Get<float>("doubleSided") > 0; }
+
+    /// Where a texture's lower left corner lies in it, and how often it is repeated. Of the main texture it is drawn.
+    struct Placement {
+        Vec2 offset;
+        Vec2 scale{1, 1};
+        bool operator==(const Placement&) const = default;
+    };
+    void SetPlacement(const std::string& texture, const Placement& placement);
+    Placement GetPlacement(const std::string& texture) const;
+
 private:
     std::map<std::string, Property> properties_;
+    /// Those that were ever set.
+    std::map<std::string, Placement> placements_;
 };
 
 /// {"shader": "unlit", "queue": 3000, "color": "#FFD6A8", "texture": "theme/paper", "cutoff": 0.5}: "color" and a text

@@ -116,6 +116,7 @@ float MeshRenderer::GetMorph(std::string_view name) const {
 
 Bounds MeshRenderer::WorldBounds() const {
     if (!mesh || mesh->positions.empty()) return {};
+    if (localBounds_) return localBounds_->Transformed(object().World());
     mesh->MeasureBounds();
     Bounds morphed{{}, {}};
     for (size_t i = 0; i < morphWeights.size() && i < mesh->morphBounds_.size(); ++i) {

@@ -1,6 +1,7 @@
 #pragma once
 
 #include <map>
+#include <optional>
 
 #include "engine/render/material.h"
 #include "engine/scene/object.h"
@@ -42,6 +43,8 @@ public:
     void Changed();
     uint32_t Version() const { return version_; }
     const Bounds& GetBounds() const;
+    /// The same body with few triangles, for when it is seen from afar; made at the first call.
+    std::shared_ptr<Mesh> Coarse() const;
 
     static std::shared_ptr<Mesh> Box(Vec3 size);
     /// Facing back, towards a camera that looks forward.
@@ -56,6 +59,8 @@ private:
     mutable Bounds bounds_;
     /// Of the vertices that a bone moves, and of what a morph adds to any vertex.
     mutable std::vector<Bounds> boneBounds_, morphBounds_;
+    mutable std::shared_ptr<Mesh> coarse_;
+    mutable uint32_t coarseVersion_ = 0;
 };
 
 /// Meshes come with a model, not from scene data.
@@ -69,6 +74,8 @@ public:
     std::vector<std::shared_ptr<Material>> materials;
     bool castsShadow = true;
     bool receivesShadow = true;
+    /// The mesh itself isn't drawn.
+    bool isOnlyShadow = false;
     /// For a mesh with a skeleton: one for each bind pose.
     std::vector<Ref<Object>> bones;
     /// 0..1 by the morph's place in the mesh; missing ones count 0.
@@ -80,6 +87,9 @@ public:
     float GetMorph(std::string_view name) const;
     /// Around what is drawn now, in the world; right after a move too.
     Bounds WorldBounds() const;
+    /// The mesh's own box, or the one that was set: it then goes with the object, whatever the bones and morphs do.
+    Bounds LocalBounds() const { return localBounds_ ? *localBounds_ : mesh ? mesh->GetBounds() : Bounds(); }
+    void SetLocalBounds(const Bounds& bounds) { localBounds_ = bounds; }
 
     /// All that are on.
     static const std::vector<MeshRenderer*>& All();
@@ -87,7 +97,8 @@ public:
     static constexpr auto Fields() {
         return std::tuple(Field("mesh", &MeshRenderer::mesh), Field("materials", &MeshRenderer::materials),
                           Field("castsShadow", &MeshRenderer::castsShadow),
-                          Field("receivesShadow", &MeshRenderer::receivesShadow), Field("bones", &MeshRenderer::bones),
+                          Field("receivesShadow", &MeshRenderer::receivesShadow),
+                          Field("onlyShadow", &MeshRenderer::isOnlyShadow), Field("bones", &MeshRenderer::bones),
                           Field("morphWeights", &MeshRenderer::morphWeights), Field("own", &MeshRenderer::own_));
     }
 
@@ -102,6 +113,7 @@ private:
     /// Those of `materials` that no other renderer uses, at their places.
     std::vector<std::shared_ptr<Material>> own_;
     const MeshRenderer* owner_ = nullptr;
+    std::optional<Bounds> localBounds_;
 };
 
 }  // namespace engine

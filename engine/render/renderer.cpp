@@ -254,20 +254,20 @@ void Renderer::Work::CollectMeshes(const Camera& camera, const Frustum& frustum)
     for (WorldMeshes::Body* body : meshes_.Bodies()) {
         const MeshRenderer& renderer = *body->renderer;
         const int layer = renderer.object().Layer();
-        if (!camera.Sees(layer) || !frustum.Touches(body->bounds)) continue;
+        if (renderer.isOnlyShadow || !camera.Sees(layer) || !frustum.Touches(body->bounds)) continue;
         meshes_.Show(*body);
         for (const WorldMeshes::Piece& piece : body->pieces) {
             if (piece.indexCount == 0) continue;
             const Material* material = piece.material.get();
             Look look;
-            look.shader = !material || material->shader == "lit" ? Shader::Lit : Shader::Unlit;
             Item item{.queue = material ? material->queue : Material::kGeometry};
             if (material) {
-                look.texture = material->Get<std::shared_ptr<Texture>>("texture");
-                look.isDoubleSided = material->Get<float>("doubleSided") > 0;
+                const Surface& surface = material->GetSurface();
+                look.shader = surface.isLit ? Shader::Lit : Shader::Unlit;
+                look.texture = material->MainTexture();
+                look.isDoubleSided = material->IsDoubleSided();
                 look.cutoff = material->Get<float>("cutoff");
-                look.blends = item.queue >= Material::kFirstBlended || material->shader == "particle" ||
-                              material->shader == "widget";
+                look.blends = item.queue >= Material::kFirstBlended || surface.isBlended;
             }
             if (look.shader == Shader::Lit) {
                 look.lighting = lightingOf_[size_t(layer)];
@@ -291,7 +291,7 @@ void Renderer::Work::CollectFlat(const Camera& camera) {
     for (const FlatBatch* batch : batches_) {
         if (batch->indices.empty() || !camera.Sees(batch->layer)) continue;
         Look look{.shader = Shader::Flat, .texture = batch->texture, .blends = true, .isDoubleSided = true};
-        if (!look.texture && batch->material) look.texture = batch->material->Get<std::shared_ptr<Texture>>("texture");
+        if (!look.texture && batch->material) look.texture = batch->material->MainTexture();
         Item item{.queue = batch->queue,
                   .order = batch->order,
                   .look = LookPlace(std::move(look)),

@@ -1,6 +1,9 @@
 #include "engine/render/world_meshes.h"
 
 #include <cstring>
+#include <numbers>
+
+#include "engine/render/camera.h"
 
 namespace engine {
 
@@ -8,6 +11,11 @@ namespace {
 
 /// After so many frames without a change a body counts as standing still.
 constexpr uint64_t kRest = 8;
+/// Of a picture's height.
+constexpr float kSmall = 0.45f;
+/// Corners of triangles: fewer are quickly drawn as they are.
+constexpr size_t kMany = 600;
+constexpr float kHalfRadian = std::numbers::pi_v<float> / 360;
 
 using Float4 = float __attribute__((vector_size(16)));
 
@@ -69,6 +77,20 @@ bool HasBones(const Mesh& mesh, const MeshRenderer& renderer) {
     return !renderer.bones.empty() && !mesh.bindPoses.empty() && mesh.influences.size() >= mesh.positions.size();
 }
 
+/// Of those who consist of many pieces and triangles: they take up little of every camera's picture.
+bool IsFarAway(const WorldMeshes::Body& body, const MeshRenderer& renderer) {
+    if (renderer.bones.empty() || body.bounds.IsEmpty() || renderer.mesh->indices.size() < kMany) return false;
+    const Vec3 middle = body.bounds.Center();
+    const float size = body.bounds.Size().Length();
+    return std::ranges::all_of(Camera::All(), [&](const Camera* camera) {
+        if (!camera->Sees(renderer.object().Layer())) return true;
+        if (camera->orthographic) return false;
+        const float height =
+            2 * Distance(camera->object().Position(), middle) * std::tan(camera->fieldOfView * kHalfRadian);
+        return size < height * kSmall;
+    });
+}
+
 void AddToStamp(size_t& stamp, const Object* object) {
     if (object) object->World();
     stamp = (stamp ^ size_t(reinterpret_cast<uintptr_t>(object))) * 0x9E3779B97F4A7C15u +
@@ -102,11 +124,12 @@ void WorldMeshes::Update() {
         body.seenIn = frame_;
         bodies_.push_back(&body);
 
-        const Mesh& mesh = *renderer->mesh;
+        const std::shared_ptr<Mesh> shown = IsFarAway(body, *renderer) ? renderer->mesh->Coarse() : renderer->mesh;
+        const Mesh& mesh = *shown;
         bool changed = false;
-        if (body.mesh != renderer->mesh || body.meshVersion != mesh.Version()) {
+        if (body.mesh != shown || body.meshVersion != mesh.Version()) {
             GiveBack(body);
-            body.mesh = renderer->mesh;
+            body.mesh = shown;
             body.meshVersion = mesh.Version();
             Lay(body);
             changed = true;
@@ -115,9 +138,12 @@ void WorldMeshes::Update() {
             Piece& piece = body.pieces[i];
             const auto& materials = renderer->materials;
             piece.material = materials.empty() ? nullptr : materials[std::min(i, materials.size() - 1)];
-            const Color tint = piece.material ? piece.material->Get<Color>("color") : Color();
-            if (piece.tint == tint) continue;
+            const Color tint = piece.material ? piece.material->MainColor() : Color();
+            const auto placement =
+                piece.material ? piece.material->GetPlacement(piece.material->GetSurface().texture) : Material::Placement();
+            if (piece.tint == tint && piece.placement == placement) continue;
             piece.tint = tint;
+            piece.placement = placement;
             changed = true;
         }
         if (body.weights != renderer->morphWeights) {
@@ -264,7 +290,7 @@ void WorldMeshes::Write(Body& body, WorldVertex* to) {
                 to->position = blended.Point(positions[i]);
                 to->normal = hasNormals ? Pack(blended.Direction(normals[i])) : 0;
             }
-            to->uv = hasUvs ? gpu::FromTop(mesh.uvs[i]) : Vec2{};
+            to->uv = hasUvs ? gpu::FromTop(mesh.uvs[i] * piece.placement.scale + piece.placement.offset) : Vec2{};
             to->color = hasColors ? gpu::Pack(mesh.colors[i] * piece.tint) : tint;
         }
         for (uint32_t i = piece.firstIndex; i < piece.firstIndex + piece.indexCount; i += 3) {
@@ -277,7 +303,7 @@ void WorldMeshes::Write(Body& body, WorldVertex* to) {
 }
 
 void WorldMeshes::AddIndices(const Body& body, const Piece& piece, const Vec4& eye, std::vector<uint32_t>& to) {
-    const bool showsAll = piece.material && piece.material->Get<float>("doubleSided") > 0;
+    const bool showsAll = piece.material && piece.material->IsDoubleSided();
     const size_t first = to.size();
     to.resize(first + piece.indexCount);
     const uint32_t* from = body.mesh->indices.data();

@@ -24,6 +24,7 @@ public:
     struct Piece {
         std::shared_ptr<Material> material;
         Color tint;
+        Material::Placement placement;
         uint32_t firstIndex = 0, indexCount = 0;
         /// The vertices of the mesh that it uses.
         uint32_t least = 0, count = 0;

@@ -67,6 +67,8 @@ public:
     }
     /// Kept ones last.
     std::vector<Object*> AllRoots() const;
+    /// Another number after each component that was made.
+    uint64_t NewestComponent() const { return lastNumber_; }
 
     // For the frame loop.
     void RunStarts();

@@ -237,6 +237,13 @@ void TouchEvents::Select(Object* object) {
     if (selected_.Get() == object) Send(object, [](TouchTarget& target) { target.OnSelect(true); });
 }
 
+void TouchEvents::PressByKey(Object& object, bool down) {
+    const Ref<Object> pressed = object;
+    current_.id = 0;
+    Send(pressed.Get(), [&](TouchTarget& target) { target.OnPress(down); });
+    if (!down) Send(pressed.Get(), [](TouchTarget& target) { target.OnClick(); });
+}
+
 void TouchEvents::Hover() {
     // Only a mouse points without pressing: a finger that has gone must leave nothing behind.
     const Input& input = Input::Instance();

@@ -52,6 +52,9 @@ public:
     /// Keys and text go there from now on; none ends that.
     void Select(Object* object);
 
+    /// What a finger does to an object, done with a key: presses it or lets it go, which clicks it.
+    void PressByKey(Object& object, bool down);
+
     /// Hears what no widget takes: presses, clicks, drags, the wheel.
     Ref<Object> fallback;
     /// Each press (true) and release, before its object hears of it; the object may be none.

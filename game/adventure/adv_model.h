@@ -1,18 +1,341 @@
 #pragma once
 
-#include <string>
+#include <set>
 
+#include "engine/assets/bundle.h"
+#include "engine/audio/audio_clip.h"
 #include "engine/core/instances.h"
+#include "engine/core/json.h"
+#include "engine/core/task.h"
+#include "game/adventure/configs.h"
+#include "game/adventure/records/ambient_animation_vo.h"
+#include "game/adventure/records/payloads.h"
+#include "game/adventure/records/script_content_vo.h"
+#include "game/adventure/records/script_element_vo.h"
+#include "game/adventure/records/sheet_records.h"
+#include "game/core/i_analytics_service.h"
+#include "game/core/simple_data_provider.h"
+#include "game/learning/activity_state.h"
+#include "game/learning/i_base_model.h"
+
+namespace engine {
+class Camera;
+class LipSyncPlayer;
+}  // namespace engine
 
 namespace game {
 
-/// The running adventure.
-class AdvModel {
+class AdventureRewardPopupView;
+struct ActorAnimateParams;
+
+/// The running adventure: its sheet's records, its settings, and where the player is in it. One for the whole run; each
+/// start fills it afresh.
+///
+/// Its operations lie in one source file a duty: `adv_sheet` reads, `adv_load_queue` fetches the scenes, `adv_world`
+/// turns them into a playable place, `adv_engage` brings a goal's cast together, `adv_script` runs its script,
+/// `adv_voice` says its lines, `adv_end` scores, rewards and leaves. `AdvFiniteController` joins them.
+class AdvModel : public IBaseModel {
 public:
     static AdvModel& Instance() { return engine::Single<AdvModel>(); }
+    AdvModel();
+    ~AdvModel() override;
+    /// Adds the listeners that live as long as the model.
+    void Begin();
 
-    /// The activity that it plays; empty while none runs.
+    /// The module's name, and the domain of its expressions.
+    const std::string moduleName = "Adventure";
+    /// The last loading failure; never cleared.
+    std::string loadError;
+
+    // What is played.
+    std::shared_ptr<ActivityVO> activity;
+    /// The activity's; empty while none runs.
     std::string id;
+    std::shared_ptr<ActivityState> activityState;
+    /// "this.progress.", "this.sheet.", "this.runtime." and "this.mysheet." are the activity's own keys.
+    std::shared_ptr<AggregateDataProvider> dataProvider;
+    /// The adventure's sheet by name; empty for none.
+    std::string sheet;
+    bool spreadSheetLoaded = false;
+
+    // The sheet's records, in its order.
+    List<std::shared_ptr<ConfigDataVO>> configs;
+    List<std::shared_ptr<LabelVO>> labels;
+    Dictionary<std::string, std::string> labelValues;
+    List<std::shared_ptr<ScreenDataVO>> screens;
+    List<std::shared_ptr<ActorVO>> actors;
+    List<std::shared_ptr<GoalVO>> goals;
+    List<std::shared_ptr<ScriptElementVO>> scriptElements;
+    Dictionary<std::string, std::shared_ptr<ScriptContentVO>> scriptContent;
+    List<std::shared_ptr<ScriptItemVO>> scriptItems;
+    List<std::shared_ptr<AmbientAnimationVO>> ambientAnimations;
+
+    /// Quitting keeps positions and time spent.
+    bool saveOnExit = true;
+    bool IsCurrentLevelLoaded = false;
+    Configs configValues;
+    std::string companionId;
+    std::string playerActorId;
+    std::shared_ptr<GoalVO> firstGoal;
+    /// The one that is expected next.
+    std::shared_ptr<GoalVO> currentGoal;
+    int remainingTranslates = 0;
+    bool freezeQuestions = false;
+    bool isPlayerMoving = false;
+    bool cheatsEnabled = false;
+    Set<std::string> referencedBoundaries;
+    /// The adventure was played to its end.
+    bool complete = false;
+    /// Since the application started.
+    bool sessionFirstGoalEngaged = false;
+
+    // The last spoken line, for saying it again.
+    std::shared_ptr<engine::AudioClip> lastAudio;
+    std::string lastFaceAnimURL;
+    std::shared_ptr<ActorVO> lastFaceAnimActor;
+    std::string lastFaceAnimation;
+
+    // Each raises its event when it is set: the first at every set, the others when the value is another one.
+    const std::shared_ptr<GoalVO>& nextGoal() const { return nextGoal_; }
+    void SetNextGoal(std::shared_ptr<GoalVO> goal);
+    /// The goal that is played; none while the player explores. Its current script element runs inside the call.
+    const std::shared_ptr<GoalVO>& activeGoal() const { return activeGoal_; }
+    void SetActiveGoal(std::shared_ptr<GoalVO> goal);
+    const std::shared_ptr<ActorVO>& activeActor() const { return activeActor_; }
+    void SetActiveActor(std::shared_ptr<ActorVO> actor);
+    const std::shared_ptr<ScriptElementVO>& activeScriptElement() const { return activeScriptElement_; }
+    void SetActiveScriptElement(std::shared_ptr<ScriptElementVO> element);
+    const std::shared_ptr<SkyboxVO>& skybox() const { return skybox_; }
+    void SetSkybox(std::shared_ptr<SkyboxVO> skybox);
+
+    // Kept in the store below "runtime.adv.".
+    bool showReplay() const;
+    void SetShowReplay(bool show);
+    bool showGoalIndicators() const;
+    void SetShowGoalIndicators(bool show);
+    bool freeNavEnabled() const;
+    void SetFreeNavEnabled(bool enabled);
+    std::string subtitle() const;
+    void SetSubtitleText(const std::string& text);
+    engine::Vec2 faceCameraPosition() const;
+    void SetFaceCamPosition(float x, float y);
+
+    /// The module's root, or none.
+    engine::Object* context();
+
+    /// Enters the module. Throws `std::runtime_error` when no activity was chosen.
+    void Start();
+    std::string ToString() const;
+
+    // Look-ups: none when there is no such record.
+    std::shared_ptr<ActorVO> getActorByID(std::string_view actorId) const;
+    std::shared_ptr<GoalVO> getGoalByID(std::string_view goalId) const;
+    List<std::shared_ptr<ScriptElementVO>> getScriptElementsForGoal(std::string_view goalId) const;
+    List<std::shared_ptr<AmbientAnimationVO>> getAmbientAnimationsForGoal(std::string_view goalId) const;
+    /// An empty one, and logged, when there is no such line.
+    std::shared_ptr<ScriptContentVO> getScriptContentByID(std::string_view contentId) const;
+    std::shared_ptr<ScriptItemVO> getScriptItemByID(std::string_view itemId) const;
+    std::shared_ptr<AmbientAnimationVO> getAmbientAnimationByID(std::string_view animationId) const;
+    std::optional<std::string> getLabelValueByKey(std::string_view labelId) const;
+    std::shared_ptr<IBaseVO> getVOByID(const std::string& tableID, const std::string& tableName) override;
+    /// The activity's play mode, "NORMAL" without an activity.
+    std::string ActiveMod() const;
+
+    // adv_sheet.cpp
+    void ProcessAdventureData();
+    void StartSpreadsheetDownload(const std::string& sheetName);
+    void DownloadSpreadsheet(const std::string& sheetName);
+    void ParseSheet(const std::string& text);
+    void ResolveAllData() override;
+    void ZeroOut();
+
+    // adv_flow.cpp
+    void LoadAdventure();
+    /// Leaves without saving, and tells the player and the reports why.
+    void KillAdventureOnLoadingFailed();
+    /// The same after an error that nobody foresaw.
+    void FailLoading(std::exception_ptr error, const std::string& what);
+
+    // adv_load_queue.cpp
+    /// Loads the level, the sky and the people that the settings name, then has the level checked.
+    void QueueLoadItems();
+
+    // adv_world.cpp
+    /// Makes the loaded scenes a place to play in, after the call has returned.
+    void StartWorldSetup();
+    bool IsAdventureDataLoaded() const;
+    void RemoveLoadingScreen();
+
+    // adv_engage.cpp
+    void StartGoal(const std::string& goalId);
+    void StartTestGoal(const std::string& goalId);
+    /// A walking actor is near its spot.
+    void ActorGoalEntered(const std::string& actorId);
+    void NavigationComplete(const std::string& actorId);
+    void EngageGoal(std::shared_ptr<GoalVO> goal);
+    /// Back to exploring.
+    void DisengageGoal();
+    /// Behind a fade of the screen.
+    void Teleport(const List<TeleportParams>& list);
+    void Navigate(const NavigateParams& params);
+    void MoveTo(const NavigateParams& params);
+    void Follow(const FollowParams& params);
+    void Unfollow(const std::shared_ptr<ActorVO>& actor);
+
+    // adv_script.cpp
+    void RunScriptElement();
+    void CompleteScriptElement(bool wasSkipped);
+    void ChangeScriptElement(const ChangeScriptElementParams& params);
+    void SkipCurrentElement();
+    void SkipCurrentGoal();
+    void CHEAT_FinishGoal();
+    /// An impossible state: said to the player and to the reports; the adventure goes on.
+    void LogFatalIssue(const std::string& message);
+    List<std::shared_ptr<GoalVO>> completedGoals() const;
+
+    // adv_voice.cpp
+    /// Shows and says a line; none clears.
+    void SetSubtitleVoice(const std::optional<SubtitleVO>& line);
+    void ClearSubtitle();
+    void SetSubtitle(const std::string& message);
+    /// Says an answer; `RESPONSE_AUDIO_COMPLETE` follows, maybe inside the call.
+    void PlayAudio(const std::string& audioURL);
+    void ClearAudio();
+    void ResetFaceAnimation(const std::shared_ptr<ActorVO>& actor);
+    void AddToHistory(const std::string& person, const std::string& message);
+    void SetAmbientAudioLevels();
+    static std::string NativeAnimPath(const std::string& nativeAudioPath);
+
+    // adv_end.cpp
+    void ShowEndAdventureUI();
+    void SetStars(int stars, int percentCorrect);
+    void QuitAdventure(bool restart);
+    void QuitAdventure();
+    void RestartAdventure();
+    void ClearState();
+    void SaveActorPositions();
+
+    // adv_commands.cpp
+    void ShowGoalID();
+    void QA_FailAdventure();
+    void QA_StartTestAdventure();
+    void EnableTouchTags(bool enabled);
+    void ToggleTouchTagsTranslation();
+
+private:
+    std::shared_ptr<GoalVO> nextGoal_;
+    std::shared_ptr<GoalVO> activeGoal_;
+    std::shared_ptr<ActorVO> activeActor_;
+    std::shared_ptr<ScriptElementVO> activeScriptElement_;
+    std::shared_ptr<SkyboxVO> skybox_;
+    engine::Ref<engine::Object> context_;
+    /// `MODEL_GOAL_CHANGED` is on its way: setting another goal now would raise it inside itself.
+    bool isGoalChanging_ = false;
+    /// Counts the launches.
+    int launch_ = 0;
+
+    void OnAudioReady(const std::string& activityId);
+    /// Is this launch still on? What waits for something asks before it goes on.
+    bool IsRunning(int launch) const;
+
+    // adv_sheet.cpp
+    engine::Task<> LoadSheet(std::string sheetName);
+    void FailParsing(const std::string& message);
+    /// False when it has ended the adventure.
+    bool FinishSetup(bool isTest);
+    bool LoadConfigs(bool isTest);
+    bool ValidConfigs() const;
+    void ChooseLoadingPath();
+
+    // adv_load_queue.cpp
+    engine::Task<> ProcessLoadQueue(Queue<LoadVO> items);
+    /// False when the adventure can't do without it.
+    engine::Task<bool> Load(LoadVO item);
+    engine::Task<bool> LoadLevel(std::string address);
+    engine::Task<> LoadAvatars();
+    void SetupActor(ActorVO& actor);
+
+    /// The bundle of the level that was loaded last, also when it is closed.
+    std::string currentLevelLoaded_;
+
+    // adv_world.cpp
+    engine::Task<> SetupWorld();
+    /// Gives what the actors do once they are ready.
+    List<std::shared_ptr<ActorAnimateParams>> PrepareWorld();
+    /// Gives the objects of a tag the view that belongs to it.
+    void addComponentByTag(std::string_view tag);
+
+    /// The recordings are being fetched.
+    engine::Task<> audioLoad_;
+
+    // adv_engage.cpp
+    /// Somebody who is to stand at a spot before the goal begins.
+    struct EngageActorParams {
+        std::shared_ptr<ActorVO> actor;
+        engine::Vec3 position;
+        engine::Quat direction;
+        std::string positionName;
+    };
+    void GetActors(const GoalVO& goal);
+    void IssueNavigate();
+    /// Looks every second whether the goal can begin.
+    void Watchdog();
+    void WatchDogEvent();
+    /// Throws `std::runtime_error` when somebody has no body.
+    bool ActorsTooFarOut() const;
+    void OnNavigationComplete(const std::string& actorId);
+    void TeleportToGoal();
+    void OnTeleportFadeoutComplete();
+    void OnTeleportComplete();
+    void ProceedToEngage();
+    void ReleaseGoal();
+    /// Only one goal is played, or about to be.
+    void LeaveOtherGoals(const GoalVO& goal);
+    /// Gives up the goal that is about to be played. False when there is none.
+    bool EndEngagement();
+    /// For who quits: nothing of a goal is left, wherever the player was.
+    void LeaveGoals();
+    void DisengageActors(const GoalVO& goal);
+    void LetClicksThrough();
+    void DisableUserControls();
+    void EnableUserControls(bool enable);
+    /// How rich the player is, for reports.
+    static IAnalyticsService::Parameters Points();
+
+    /// The goal whose cast gathers; none once it is played.
+    std::shared_ptr<GoalVO> engagedGoal_;
+    List<EngageActorParams> currentGoalActorParams_;
+    Set<std::string> actorsRemainingOutOfPosition_;
+    /// Seconds until the cast is put in its place.
+    float timeRemaining_ = 0;
+    /// The timer will look again.
+    bool goalOutstandingEvent_ = false;
+    /// They wait for the screen to be dark.
+    List<TeleportParams> teleportList_;
+
+    // adv_script.cpp
+    void RunNextElement();
+    /// On the timer's next pass, if nothing of the goal runs then. Completed, it goes the way of a goal that was played;
+    /// else it is only left.
+    void EndGoalLater(bool completed);
+    void EndGoal();
+
+    std::weak_ptr<GoalVO> endingGoal_;
+    bool isEndComplete_ = false;
+
+    // adv_voice.cpp
+    void StopSpeaking();
+
+    // adv_end.cpp
+    /// Scores the run, gives the quest's rewards if it passes, and shows the page that says so.
+    void GiveReward(bool isFirstTime);
+    /// For the learning dashboard. The wrong answers are counted afresh from here on.
+    engine::Json GatherStats();
+    void ReportExit();
+    /// Deletes what the store has of a launch that is over.
+    void CleanGlobals(const std::string& adventure, int launch);
+
+    engine::Ref<AdventureRewardPopupView> resultsPage_;
 };
 
 }  // namespace game

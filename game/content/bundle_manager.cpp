@@ -239,6 +239,11 @@ void BundleManager::QueueBundleDownload(const std::string& name) {
     if (!IsStreamingAssetsBundle(name) && !IsBundleCached(name)) downloadQueue_.push_back(name);
 }
 
+engine::Task<> BundleManager::WaitForDownload(std::string name) {
+    const std::string file = GetMD5Name(WithExtension(name));
+    while (downloadingBundles_.Has(file)) co_await engine::Delay(0);
+}
+
 engine::Task<> BundleManager::ProcessDownloadQueue() {
     while (!downloadQueue_.empty()) {
         const std::string name = downloadQueue_.front();

@@ -73,6 +73,8 @@ public:
     /// `kMostAttempts` in all.
     engine::Task<std::optional<DownloadResult>> DownloadBundleAsync(std::string name);
     void QueueBundleDownload(const std::string& name);
+    /// Over once no download of the bundle is under way, for who can't go on without it.
+    engine::Task<> WaitForDownload(std::string name);
     const Queue<std::string>& DownloadQueue() const { return downloadQueue_; }
     static constexpr int kMostAttempts = 6;
 

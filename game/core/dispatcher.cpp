@@ -2,6 +2,7 @@
 
 #include "engine/core/format.h"
 #include "engine/core/instances.h"
+#include "game/core/event_timer_service.h"
 
 namespace game {
 
@@ -18,6 +19,11 @@ void Dispatcher::Dispatch(std::string_view event, engine::Value payload) {
     Globals& globals = Globals::Instance();
     globals.Set(key, std::move(payload));
     globals.Delete(key);
+}
+
+void Dispatcher::DispatchWhenFree(const std::string& event) {
+    if (!Globals::Instance().IsNotifying(EventKey(event))) return Dispatch(event);
+    EventTimerService::RunOnce(engine::Callback<void()>::Of([this, event] { DispatchWhenFree(event); }), 0);
 }
 
 }  // namespace game

@@ -19,6 +19,8 @@ public:
     Dispatcher();
 
     void Dispatch(std::string_view event, engine::Value payload = engine::Value::Plain());
+    /// For who may be called by one of the event's own listeners: it is raised on the timer's next pass then, else at once.
+    void DispatchWhenFree(const std::string& event);
 
     template <class... Argument>
     void AddListener(std::string_view event, engine::Callback<void(Argument...)> listener) {

@@ -94,6 +94,11 @@ void Globals::SetComputed(std::string_view key, CompositeVariable computed, bool
 
 void Globals::Notify(std::string_view key) { Notify(GuarenteeDataReady(key)); }
 
+bool Globals::IsNotifying(std::string_view key) const {
+    const InternalVariable* variable = variables_.Find(key);
+    return variable && variable->notifying;
+}
+
 void Globals::Notify(InternalVariable& variable) {
     if (variable.notifying) {
         variable.notifying = false;

@@ -58,6 +58,8 @@ public:
         SetComputed(key, std::move(computed), polling);
     }
     void Notify(std::string_view key);
+    /// Are the key's listeners being called? Then it can't be set.
+    bool IsNotifying(std::string_view key) const;
     /// Calls nobody. True when the key is gone; one that has listeners stays, unset, until its last listener goes.
     bool Delete(std::string_view key);
 

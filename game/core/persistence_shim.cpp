@@ -22,6 +22,7 @@ PersistenceShim::Saver::Saver(std::string_view key)
       isCredential_(key == game::Persist::ACCOUNT_TOKEN) {}
 
 void PersistenceShim::Saver::Register(const Value& defaultValue, bool conflictProtection) {
+    default_ = defaultValue;
     PersistenceModel& save = PersistenceModel::main();
     if (isCredential_) TakeCredential();
     const bool hasValue = isCredential_ ? !Secrets::Instance().Get(key_).empty() : save.hasValue(key_);
@@ -71,6 +72,17 @@ void PersistenceShim::Persist(std::string_view key, const Value& defaultValue, b
     savers_.emplace(key, saver);
 }
 
+void PersistenceShim::Saver::BeginAnew() {
+    const auto onSave = engine::Bind<&Saver::OnSave>(shared_from_this());
+    Globals::Instance().RemoveListener(key_, onSave);
+    if (isCredential_) Secrets::Instance().Remove(key_);
+    PersistenceModel::main().clearValue(key_);
+    // A listener that fails must not cost the binding.
+    engine::Guarded("a saved key's new beginning", [&] { Globals::Instance().Set(key_, default_); });
+    if (!default_.IsNull()) OnSave(default_);
+    Globals::Instance().AddListener(key_, onSave, false);
+}
+
 std::shared_ptr<PersistenceShim::Saver> PersistenceShim::Take(std::string_view key) {
     const auto place = savers_.find(key);
     if (place == savers_.end()) return nullptr;
@@ -85,6 +97,12 @@ void PersistenceShim::Clear(std::string_view key) {
 
 void PersistenceShim::StopListening(std::string_view key) {
     if (const auto saver = Take(key)) saver->Unregister();
+}
+
+void PersistenceShim::BeginAnew() {
+    // Listeners may bind more.
+    const auto savers = savers_;
+    for (const auto& [key, saver] : savers) saver->BeginAnew();
 }
 
 void PersistenceShim::ClearAll() {

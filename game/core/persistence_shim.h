@@ -33,12 +33,15 @@ public:
         void OnSave(const engine::Value& value);
         void Clear();
         void Unregister();
+        /// The key has its default again, or no value.
+        void BeginAnew();
 
     private:
         /// The account's token is kept in the system's key ring instead of the save.
         void TakeCredential();
 
         std::string key_;
+        engine::Value default_;
         bool useJSON_;
         bool isCredential_;
     };
@@ -69,6 +72,8 @@ public:
     }
     /// Ends every binding and begins a new save.
     void ClearAll();
+    /// Every bound key has its default again, or no value, in the store and in the save; the bindings stay.
+    void BeginAnew();
 
 private:
     /// The binding of a key, which is forgotten; none when it isn't bound.

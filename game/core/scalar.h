@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/core/fields.h"
 #include "game/core/persistence_model.h"
 
 namespace game {
@@ -24,5 +25,8 @@ public:
 private:
     static PersistenceModel& Save() { return PersistenceModel::main(); }
 };
+
+/// The cell "id" of a record's row.
+inline void ReadJson(const engine::Json& json, Scalar& scalar) { engine::ReadJson(json, scalar.id); }
 
 }  // namespace game

@@ -45,6 +45,11 @@ void TimingService::Start(const std::string& name) {
     timepoints_.push_back(now);
 }
 
+void TimingService::Restart(const std::string& name) {
+    timings_.erase(name);
+    Start(name);
+}
+
 void TimingService::Stop(const std::string& name) {
     const auto timing = timings_.find(name);
     if (timing == timings_.end()) return Log::Warning("Cannot stop timing event {}. It has not been started.", name);

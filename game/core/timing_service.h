@@ -23,6 +23,9 @@ public:
     /// Starting a timer that runs and stopping one that doesn't are logged and change nothing.
     void Start(const std::string& name);
     void Stop(const std::string& name);
+    bool IsRunning(const std::string& name) const { return timings_.contains(name); }
+    /// Starts it afresh when it still runs, for loads that may be given up.
+    void Restart(const std::string& name);
     /// Seconds of the newest record of a name; -1 when there is none, which is logged.
     double GetElapsedTime(const std::string& name) const;
 

@@ -5,6 +5,7 @@
 #include "engine/core/clock.h"
 #include "engine/core/fields.h"
 #include "engine/core/log.h"
+#include "game/adventure/adv_model.h"
 #include "game/core/globals.h"
 #include "game/core/shell_executer.h"
 #include "game/learning/activity_state.h"
@@ -67,6 +68,7 @@ class FinishActivityCommand : public ShellCommand {
         const std::string progress = Progress::Activities::Of(run.activity);
         KeepBest(progress + "stars", stars);
         KeepBest(progress + "perc", percent);
+        KeepBest(progress + "complete_count", state.GetAdvCompleteCount());
         const bool isFirst = state.GetAdvCompleteCount() == 1;
         const std::string& reward = isFirst ? activity->first_time_reward : activity->subsequent_reward;
         if (!reward.empty()) ShellExecuter::Instance().Execute(reward);
@@ -108,6 +110,10 @@ class CheckCommand : public ShellCommand {
     }
 };
 
+class StartGoalCommand : public ShellCommand {
+    void Exec(const Args& args) override { AdvModel::Instance().StartGoal(ArgParseWord(args)); }
+};
+
 }  // namespace
 
 CommandTable LearnerCommands() {
@@ -115,7 +121,8 @@ CommandTable LearnerCommands() {
             {"use_energy", MakeCommand<UseEnergyCommand>},
             {"buy", MakeCommand<BuyCommand>},
             {"evaluate", MakeCommand<EvaluateCommand>},
-            {"check", MakeCommand<CheckCommand>}};
+            {"check", MakeCommand<CheckCommand>},
+            {"start_goal", MakeCommand<StartGoalCommand>}};
 }
 
 }  // namespace game

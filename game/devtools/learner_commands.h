@@ -11,6 +11,7 @@ namespace game {
 ///     buy OFFER                                      for the soft currency
 ///     evaluate EXPRESSION                            as content would
 ///     check CONDITION                                logs an error when it doesn't hold
+///     start_goal GOAL                                of the running adventure, from wherever the player is
 CommandTable LearnerCommands();
 
 }  // namespace game

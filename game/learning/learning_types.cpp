@@ -4,10 +4,18 @@
 #include "game/learning/config_data_service.h"
 #include "game/learning/game_config_model.h"
 #include "game/learning/qrt_model.h"
+#include "game/learning/quest/quest_icon.h"
+#include "game/learning/quest/quest_icon_bar_view.h"
+#include "game/learning/quest/quest_root.h"
+#include "game/learning/quest/quest_status_view.h"
 
 namespace game {
 
 void RegisterLearningTypes() {
+    engine::ComponentTypes::Register<QuestRoot>("QuestRoot");
+    engine::ComponentTypes::Register<QuestIcon>("QuestIcon");
+    engine::ComponentTypes::Register<QuestIconBarView>("QuestIconBarView");
+    engine::ComponentTypes::Register<QuestStatusView>("QuestStatusView");
     Provided<IConfigDataService>::By<ConfigDataService>();
     Provided<IGameConfigModel>::By<GameConfigModel>();
     Provided<IRoutineHost>::By<QRTModel>();

@@ -1,9 +1,15 @@
 #include "game/learning/resource_vo.h"
 
 #include "engine/core/format.h"
+#include "game/core/dispatcher.h"
 #include "game/learning/expression_engine.h"
 
 namespace game {
+
+void ResourceVO::SetCurrentCount(int count) {
+    scalar.SetValue(count);
+    Dispatcher::Instance().Dispatch(COUNT_CHANGED, id());
+}
 
 std::string ResourceVO::name() const { return ExpressionEngine::Instance().getStringValue(nameStr); }
 std::string ResourceVO::description() const { return ExpressionEngine::Instance().getStringValue(descriptionStr); }

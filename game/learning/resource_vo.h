@@ -18,6 +18,9 @@ public:
     static constexpr std::string_view PROGRESSION = "progression";
     static constexpr std::string_view NORMAL = "normal";
 
+    /// The event that tells of a new count, with the resource's id.
+    static constexpr std::string_view COUNT_CHANGED = "ResourceVO.COUNT_CHANGED";
+
     using BaseVO::BaseVO;
 
     /// Ids of texts.
@@ -34,7 +37,8 @@ public:
     std::string displayType;
 
     int currentCount() const { return scalar.value(); }
-    void SetCurrentCount(int count) { scalar.SetValue(count); }
+    /// Tells it with `COUNT_CHANGED`.
+    void SetCurrentCount(int count);
     std::string name() const;
     std::string description() const;
     bool isPurchasable() const { return !purchasables.empty(); }

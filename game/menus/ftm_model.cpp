@@ -8,14 +8,21 @@
 #include "game/content/language_service.h"
 #include "game/core/dispatcher.h"
 #include "game/core/event_timer_service.h"
+#include "game/core/i_analytics_service.h"
 #include "game/core/loading_service.h"
 #include "game/core/module_manager_service.h"
 #include "game/core/persist.h"
 #include "game/core/persistence_shim.h"
+#include "game/core/provided.h"
 #include "game/core/qrt_log.h"
+#include "game/core/shell_executer.h"
 #include "game/learning/config_data_service.h"
 #include "game/learning/expression_engine.h"
+#include "game/learning/game_config_model.h"
 #include "game/learning/objectives_model.h"
+#include "game/menus/lexicon/lexicon.h"
+#include "game/services/permissions.h"
+#include "game/ui/popup_factory_service.h"
 
 namespace game {
 
@@ -26,6 +33,7 @@ namespace {
 constexpr std::string_view kProgress = "content.progress";
 /// Of the loading screen's 140; the modules free the others.
 constexpr int kContentTokens = 130;
+constexpr std::string_view kSeen = "persist.ftm.seen";
 }  // namespace
 
 FTMModel& FTMModel::Instance() { return engine::Single<FTMModel>(); }
@@ -33,6 +41,7 @@ FTMModel& FTMModel::Instance() { return engine::Single<FTMModel>(); }
 void FTMModel::Start(engine::Object& root) {
     ModuleManagerService::Instance().Add("FirstTimeMenu", root, {}, {}, {});
     Log::Info("Starting FirstTimeMenu");
+    PopupFactoryService::Instance().RegisterResource("ConfirmWindow");
     LoadingService::Instance().SetHint(Globals::Instance().Get<std::string>("sheet.strings.welcome_title.text"));
     ContentManifest& content = ContentManifest::Instance();
     if (content.Ready() || content.RequiredPackage().empty()) return LoadObjectives();
@@ -78,20 +87,82 @@ void FTMModel::StartFinish() {
 }
 
 void FTMModel::Setup() {
+    // What is bound already stays so; a reset of the save ends all bindings.
     PersistenceShim::Instance().PersistAll(Persist());
-    EventTimerService::RunOnce(Bind<&FTMModel::ApplyLanguage>(this), 0);
+    EventTimerService::RunOnce(Bind<&FTMModel::DelayedSetup>(this), 0);
+    ReportFirstTime();
 }
 
-void FTMModel::ApplyLanguage() {
+void FTMModel::ReportFirstTime() {
+    PersistenceShim::Instance().Persist(kSeen);
+    if (Globals::Instance().Get<bool>(kSeen)) return;
+    IAnalyticsService& analytics = Provided<IAnalyticsService>::Instance();
+    analytics.LogEvent("FTM", "first_time_seen", "");
+    analytics.LogScreen("FTM_first");
+    Globals::Instance().Set(kSeen, true);
+}
+
+void FTMModel::DelayedSetup() {
     LanguageService& languages = LanguageService::Instance();
-    languages.ApplyLanguage(languages.language(), Bind<&FTMModel::Quit>(this));
+    languages.Init();
+    isWaitingForLanguage_ = true;
+    if (languages.language().empty())
+        QueueMenus();
+    else
+        languages.ApplyLanguage(languages.language(), Bind<&FTMModel::QueueMenus>(this));
     LoadingService::Instance().Hide();
+}
+
+void FTMModel::QueueMenus() {
+    if (std::exchange(isWaitingForLanguage_, false)) Step1();
+}
+
+void FTMModel::Step1() {
+    const bool isKnown = !GameConfigModel::Instance().nativeLanguage().empty();
+    if (isKnown && !Globals::Instance().Get<bool>("env.always_show_languages")) return Step2();
+    PopupFactoryService::Instance().ShowPopup("LanguageSelectPopup", Bind<&FTMModel::Step2>(this));
+}
+
+void FTMModel::Step2() {
+    Globals& globals = Globals::Instance();
+    if (!globals.Get<bool>("env.requireLogin") || !globals.Get<std::string>(Persist::ACCOUNT_TOKEN).empty())
+        return Step3();
+    globals.AddListener(Persist::ACCOUNT_TOKEN, Bind<&FTMModel::OnToken>(this), false);
+    ShellExecuter::Instance().Execute("show_sign_in_select");
+}
+
+void FTMModel::OnToken(const std::string& token) {
+    // A sign-in that was rejected leaves an empty one.
+    if (!token.empty()) Step3();
+}
+
+void FTMModel::Step3() {
+    Globals::Instance().RemoveListener(Persist::ACCOUNT_TOKEN, Bind<&FTMModel::OnToken>(this));
+    const auto welcome = Globals::Instance().Get<std::string>("sheet.config.ftm_welcome_screen.value");
+    if (welcome.empty()) return Step4();
+    PopupFactoryService::Instance().ShowPopup(welcome, Bind<&FTMModel::Step4>(this));
+}
+
+void FTMModel::Step4() {
+    if (GameConfigModel::Instance().hasValues()) return Step5();
+    PopupFactoryService::Instance().ShowPopup("GenderSelectPopup", Bind<&FTMModel::Step5>(this));
+}
+
+void FTMModel::Step5() {
+    if (!Permissions::ShouldRequestPermissions(Permissions::PermissionTypes::ANONYMIZED_DATA, false)) return Step6();
+    PopupFactoryService::Instance().ShowPopup("Permissions_AnonymizedData", Bind<&FTMModel::Step6>(this));
+}
+
+void FTMModel::Step6() {
+    Lexicon::Instance().Setup();
+    Quit();
 }
 
 void FTMModel::Quit() {
     Log::Info("Quitting FirstTimeMenu");
     if (const auto action = ConfigDataService::Instance().Get("newGameInitAction"))
         ExpressionEngine::Instance().tryEvaluate(*action, ExpressionOptions::ANY);
+    Provided<IAnalyticsService>::Instance().UpdateUser("gender", GameConfigModel::Instance().isMale() ? "m" : "f");
     LoadingService::Instance().AllocateTokens(5);
     ModuleManagerService& modules = ModuleManagerService::Instance();
     modules.LoadModule("Manager");

@@ -3,21 +3,123 @@
 #include <algorithm>
 
 #include "engine/core/instances.h"
+#include "engine/core/log.h"
+#include "engine/scene/world.h"
 #include "engine/text/text.h"
+#include "game/core/console_register_service.h"
+#include "game/core/dispatcher.h"
 #include "game/core/i_analytics_service.h"
+#include "game/core/loading_service.h"
+#include "game/core/module_manager_service.h"
 #include "game/core/provided.h"
+#include "game/devtools/qa_model.h"
+#include "game/learning/expression_engine.h"
 #include "game/learning/game_config_model.h"
+#include "game/learning/objectives_model.h"
+#include "game/learning/prefs.h"
+#include "game/menus/manager_commands.h"
+#include "game/ui/popup_factory_service.h"
 #include "game/ui/util.h"
 
 namespace game {
 
+using engine::Log;
+
+namespace {
+
+IAnalyticsService& Analytics() { return Provided<IAnalyticsService>::Instance(); }
+
+void LogChange(const std::string& label, int64_t value, const IAnalyticsService::Parameters& parameters = {}) {
+    Analytics().LogEvent("SETTINGS", "CHANGE", label, value, parameters);
+}
+
+}  // namespace
+
 ManagerModel& ManagerModel::Instance() { return engine::Single<ManagerModel>(); }
 
-void ManagerModel::SetGender(bool isMale) {
-    GameConfigModel::Instance().SetIsMale(isMale);
-    Provided<IAnalyticsService>::Instance().LogEvent("SETTINGS", "CHANGE", "gender", isMale,
-                                                     {{"gender", isMale ? "m" : "f"}});
+void ManagerModel::Begin() {
+    Dispatcher::Instance().AddListener(BramblewickEvent::RESTART, engine::Bind<&ManagerModel::QuitUI>(this));
 }
+
+void ManagerModel::StartUI() {
+    LoadingService::Instance().Hide();
+    Log::Info("Starting {}", moduleName);
+    for (const char* popup : {"ConfirmWindow", "AdvConfirmCancelWindow", "SetDailyReminderPrompt"})
+        PopupFactoryService::Instance().RegisterResource(popup);
+    ConsoleRegisterService::Instance().RegisterAll(ManagerCommands());
+    ObjectivesModel& objectives = ObjectivesModel::Instance();
+    if (!objectives.ready() && !objectives.loading) objectives.LoadSheet();
+}
+
+void ManagerModel::QuitUI() {
+    Log::Info("Quitting {}", moduleName);
+    ConsoleRegisterService::Instance().UnRegisterAll(ManagerCommands());
+    if (engine::Object* root = context()) engine::Destroy(root);
+}
+
+engine::Object* ManagerModel::context() {
+    if (!context_ || context_->IsDoomed()) context_ = engine::World::Instance().FindByName("Manager_Root");
+    return context_.Get();
+}
+
+bool ManagerModel::showInventoryPanel() const { return Globals::Instance().Get<bool>(Menu::INV_PANEL_VISIBLE); }
+void ManagerModel::SetShowInventoryPanel(bool show) {
+    if (!lockInventoryPanel || !showInventoryPanel()) Globals::Instance().Set(Menu::INV_PANEL_VISIBLE, show);
+}
+
+void ManagerModel::ToggleGameMenu(bool visible) {
+    showGameMenu = visible;
+    showShareMenu = visible;
+    showExitButton = visible;
+    showResources = visible;
+    showInvButton = visible;
+    if (showDictionaryMenu) showDictionaryMenu = false;
+}
+
+void ManagerModel::SetSettingsMenuVisibility(bool visible) {
+    showSettingsMenu = visible;
+    ToggleGameMenu(false);
+}
+void ManagerModel::SetProfileMenuVisibility(bool visible) {
+    showProfileMenu = visible;
+    ToggleGameMenu(false);
+}
+
+void ManagerModel::ToggleInventory(InventoryUIState state) {
+    if (state == InventoryUIState::CLOSE_UNLOCK) lockInventoryPanel = false;
+    const bool show = state == InventoryUIState::OPEN || state == InventoryUIState::OPEN_LOCK;
+    if (showInventoryPanel() != show) SetShowInventoryPanel(show);
+    if (state == InventoryUIState::OPEN_LOCK) lockInventoryPanel = true;
+}
+
+void ManagerModel::SetAudioVoice(bool on) {
+    Globals::Instance().Set(Prefs::voiceEnabled, on);
+    LogChange("VOICE", on);
+}
+void ManagerModel::SetAudioSFX(bool on) {
+    Globals::Instance().Set(Prefs::sfxEnabled, on);
+    LogChange("SFX", on);
+}
+
+void ManagerModel::SetGender(bool isMale) {
+    GameConfigModel& config = GameConfigModel::Instance();
+    config.SetIsMale(isMale);
+    LogChange("gender", isMale, {{"gender", config.isMale() ? "m" : "f"}});
+}
+
+void ManagerModel::SetSkillLevel(const std::string& name) {
+    const auto& levels = ObjectivesModel::Instance().skillLevels;
+    const auto level = std::ranges::find_if(levels, [&](const auto& one) { return one->name == name; });
+    if (level == levels.end()) return Log::Warning("Skill level not found for {}", name);
+    SetSkillLevel(*level);
+}
+void ManagerModel::SetSkillLevel(const std::shared_ptr<SkillLevelVO>& level) {
+    Log::Error("Executing change skill level");
+    GameConfigModel::Instance().SetSkillLevel(level);
+    LogChange("SKILL", 0, level ? IAnalyticsService::Parameters{{"SKILL", level->id}} : IAnalyticsService::Parameters());
+}
+
+void ManagerModel::QA_EnableQAMenu(bool on) { QAModel::Instance().SetQaUIVisible(on); }
 
 void ManagerModel::PlayIntro() {
     Globals& globals = Globals::Instance();
@@ -25,9 +127,21 @@ void ManagerModel::PlayIntro() {
     const std::string language = engine::text::Lower(GameConfigModel::Instance().nativeLanguage());
     if (std::ranges::none_of(std::array{"spanish", "portuguese", "english"}, [&](auto id) { return language == id; }))
         return;
-    Provided<IAnalyticsService>::Instance().LogScreen("Intro Video");
+    Analytics().LogScreen("Intro Video");
     Util::PlayVideo("videos/intro.mp4");
     globals.Set(Prefs::introWatched, true);
+}
+
+void ManagerModel::QuitFocusedModule() {
+    ModuleManagerService::Instance().QuitFocusedModule();
+    Analytics().LogEvent("SETTINGS", "EXIT", "", 0);
+}
+
+void ManagerModel::ExecuteExpression(const std::string& expression) {
+    const ExpressionResult result = ExpressionEngine::Instance().evaluate(expression, ExpressionOptions::ANY);
+    Log::Info("Expression result: {}", result.boolResult ? "True" : "False");
+    const std::string text = result.stringResult.value_or("");
+    Log::Info("{}", text.empty() ? "No string result" : text);
 }
 
 }  // namespace game

@@ -4,10 +4,17 @@
 #include "engine/text/text.h"
 #include "engine/vendor/push_messages.h"
 #include "game/content/language_service.h"
+#include "game/core/globals.h"
 
 namespace game {
 
 MessagingService& MessagingService::Instance() { return engine::Single<MessagingService>(); }
+
+std::string MessagingService::GetMessagingToken(bool requestTokenIfMissing) {
+    const auto token = Globals::Instance().Get<std::string>("env.messaging.token");
+    if (token.empty() && requestTokenIfMissing) engine::PushMessages::Instance().RequestPermission().Drop();
+    return token;
+}
 
 void MessagingService::SubscribeToTopic(MessagingTopics topic, bool exclusive) {
     auto& messages = engine::PushMessages::Instance();

@@ -28,6 +28,8 @@ class MessagingService : public IMessagingService {
 public:
     static MessagingService& Instance();
 
+    /// By which a server reaches this device. Empty when there is none; the player can then be asked to allow one.
+    std::string GetMessagingToken(bool requestTokenIfMissing);
     /// With `exclusive`, the device first leaves the topics that say the opposite.
     void SubscribeToTopic(MessagingTopics topic, bool exclusive);
     void SubscribeToLanguage() override;

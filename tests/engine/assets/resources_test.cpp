@@ -90,6 +90,18 @@ TEST_F(ResourcesTest, ScenesFindTheirTemplatesAndTexturesByName) {
     EXPECT_FALSE(World::Instance().CanLoad(folder / "assets/popups/card"));
 }
 
+TEST_F(ResourcesTest, WhatScenesNameIsReadAheadOnWorkers) {
+    Write("assets/icons/moon.png", PngOf(1, 1, {1, 2, 3, 4}));
+    Write("assets/icons/damaged.png", "no picture");
+    Write("assets/popups/card.json", R"({"components": [{"type": "Picture", "texture": "icons/moon"}]})");
+    const auto kept = resources.ReadAhead(
+        {R"({"objects": [{"template": "popups/card"}, {"template": "popups/none"}, {"texture": "icons/damaged"}]})"});
+    while (!kept.IsDone()) app.Step();
+    Write("assets/icons/moon.png", PngOf(2, 1, {1, 2, 3, 4, 5, 6, 7, 8}));
+    EXPECT_EQ(resources.LoadTexture("icons/moon")->Width(), 1) << "it was read already";
+    EXPECT_THAT(TakeLog(LogLevel::Error), ElementsAre(HasSubstr("texture icons/damaged")));
+}
+
 TEST_F(ResourcesTest, ATemplateThatHoldsItselfEnds) {
     Write("assets/a.json", R"({"name": "a", "children": [{"template": "b"}]})");
     Write("assets/b.json", R"({"name": "b", "children": [{"template": "a"}]})");

@@ -55,6 +55,43 @@ TEST_F(MeshTest, BoundsGoWhereBonesAndMorphsTakeTheVertices) {
     EXPECT_EQ(renderer.WorldBounds().min.z, -1);
 }
 
+TEST_F(MeshTest, ACoarseOneHasTheSameShapePartsAndBonesWithFarFewerTriangles) {
+    // A tube of two parts, whose upper half belongs to another bone.
+    Mesh mesh;
+    constexpr uint32_t kRound = 24, kRows = 20;
+    for (uint32_t row = 0; row <= kRows; ++row)
+        for (uint32_t i = 0; i < kRound; ++i) {
+            const float angle = float(i) * 360 / kRound;
+            mesh.positions.push_back(Quat::FromEuler({0, angle, 0}) * Vec3{0, float(row), 5});
+            mesh.influences.push_back({{uint16_t(row > kRows / 2)}, {1}});
+            if (row == kRows) continue;
+            const uint32_t here = row * kRound + i, next = row * kRound + (i + 1) % kRound;
+            mesh.indices.insert(mesh.indices.end(), {here, here + kRound, next, next, here + kRound, next + kRound});
+        }
+    const auto half = uint32_t(mesh.indices.size() / 2);
+    mesh.parts = {{0, half}, {half, half}};
+    mesh.bindPoses.resize(2);
+    mesh.morphs = {{"wide", mesh.positions, {}}};
+
+    const auto coarse = mesh.Coarse();
+    EXPECT_EQ(mesh.Coarse(), coarse) << "it is made once";
+    ASSERT_EQ(coarse->parts.size(), 2);
+    EXPECT_EQ(coarse->parts[1].firstIndex, coarse->parts[0].indexCount);
+    EXPECT_LT(coarse->indices.size(), mesh.indices.size() / 3);
+    EXPECT_NEAR(coarse->GetBounds().Size().y, 20, 0.1);
+    EXPECT_NEAR(coarse->GetBounds().Size().x, 10, 1);
+    for (size_t i = 0; i < coarse->positions.size(); ++i) {
+        EXPECT_EQ(coarse->influences[i].bones[0], coarse->positions[i].y > 10.5f);
+        EXPECT_EQ(coarse->morphs[0].positions[i], coarse->positions[i]);
+    }
+    // What is wrong in a mesh isn't followed.
+    mesh.indices.back() = 100000;
+    mesh.parts.push_back({50000, 30});
+    mesh.Changed();
+    EXPECT_EQ(mesh.Coarse()->parts.size(), 3);
+    EXPECT_EQ(mesh.Coarse()->parts[1].indexCount, 0);
+}
+
 TEST_F(MeshTest, AnOwnMaterialIsNobodyElses) {
     auto mesh = Mesh::Box({1, 1, 1});
     mesh->parts = {{0, 12}, {12, 12}, {24, 12}};

@@ -146,9 +146,29 @@ TEST_F(RendererTest, AShadowGoesWithWhatCastsIt) {
     Draw();
     EXPECT_EQ(At(3, -1).r, lit);
     EXPECT_LT(At(0, -1).r, lit - 0.1f);
-    box.Get<MeshRenderer>()->castsShadow = false;
+    MeshRenderer& renderer = *box.Get<MeshRenderer>();
+    renderer.castsShadow = false;
     Draw();
     EXPECT_EQ(At(0, -1).r, lit);
+    renderer.castsShadow = renderer.isOnlyShadow = true;
+    Draw();
+    EXPECT_LT(At(0, -1).r, lit - 0.1f);
+    EXPECT_EQ(At(0, 1).r, lit) << "only the wall behind it is seen";
+}
+
+TEST_F(RendererTest, AShaderOfTheGamesOwnNameCallsItsPropertiesAsItLikes) {
+    Surface::Add("paint", {.isDoubleSided = true, .color = "ink", .texture = "paper"});
+    MeshRenderer& quad = Add(Mesh::Quad(4, 4), {}, kBlue, "paint");
+    quad.object().SetLocalEuler({0, 180, 0});
+    Material& material = quad.OwnMaterial();
+    material.Set("ink", kRed);
+    material.Set("paper", Texture::FromPixels(2, 1, {0, 0, 0, 255, 255, 255, 255, 255}));
+    Draw();
+    EXPECT_EQ(At(1.5f, 0), Color::Black());
+    EXPECT_EQ(At(-1.5f, 0), kRed);
+    material.SetPlacement("paper", {{0.9f, 0}, {0, 1}});
+    Draw();
+    EXPECT_EQ(At(1.5f, 0), kRed);
 }
 
 TEST_F(RendererTest, ASunShinesOnItsLayersOnly) {

@@ -1,7 +1,9 @@
 #include <filesystem>
 #include <unordered_set>
 
+#include "engine/audio/audio_types.h"
 #include "engine/core/clock.h"
+#include "engine/models/model_view.h"
 #include "engine/models/space_types.h"
 #include "engine/render/render_types.h"
 #include "game/content/bundle_manager.h"
@@ -47,7 +49,9 @@ TEST_F(CourseBundlesTest, TheManifestDescribesEachFile) {
     EXPECT_EQ(Files::Read(PathOf(package)), all);
 }
 
-TEST_F(CourseBundlesTest, EachActivityHasItsPlaceAndAllItsVoices) {
+TEST_F(CourseBundlesTest, EachActivityHasItsPlaceItsThingsAndAllItsVoices) {
+    RegisterRenderTypes();
+    RegisterSpaceTypes();
     const auto namesIn = [](const Bundle& bundle) {
         return std::unordered_set<std::string>(bundle.Names().begin(), bundle.Names().end());
     };
@@ -69,6 +73,10 @@ TEST_F(CourseBundlesTest, EachActivityHasItsPlaceAndAllItsVoices) {
         for (const Json& row : sheet["Config"].Items())
             if (row["id"].Text() == "level_url")
                 EXPECT_THAT(Open(std::filesystem::path(row["value"].Text()).filename())->ScenePaths(), SizeIs(1));
+        for (const Json& row : sheet["ScriptItems"].Items()) {
+            const std::string thing = std::filesystem::path(row["pack_url"].Text()).filename();
+            EXPECT_TRUE(Open(thing)->Load<Template>(thing)->Original().Get<ModelView>()->model) << thing;
+        }
         for (const Json& row : sheet["ScriptContent"].Items())
             for (const auto& [column, cell] : row.Members()) {
                 if (!column.starts_with("audio_IL") || cell.Text().empty()) continue;
@@ -136,6 +144,7 @@ TEST(CourseTest, WhatAnotherVersionLeftGoesAndNothingElse) {
 TEST_F(CourseBundlesTest, APlaceComesWithoutAnyServer) {
     RegisterRenderTypes();
     RegisterSpaceTypes();
+    RegisterAudioTypes();
     Clock::Instance().SetWallClock(DateTime::From({2026, 5, 1}));
     BundleManager& bundles = BundleManager::Instance();
     const auto park = bundles.GetBundleAsync("park");

@@ -41,7 +41,10 @@ public:
         save.reset();
     }
     void SaveAnswers() {
-        Save({{"prefs.nativeLanguage", "spanish"}, {"persist.permissions.anonymized_data.stop_asking", "True"}});
+        Save({{"prefs.nativeLanguage", "spanish"},
+              {"prefs.gender", "female"},
+              {"prefs.skillLevel", "starter"},
+              {"persist.permissions.anonymized_data.stop_asking", "True"}});
     }
     bool IsPlaying() {
         return RunUntil([&] { return !loading.visible() && ModuleManagerService::Instance().focusedName() == "Map"; });
@@ -72,6 +75,10 @@ TEST_F(StartTest, TheFirstRunAsksForLanguageAndConsentAndComesToTheMap) {
     Command("anonymized_data_permission_granted");
     Command("close_popup");
     EXPECT_TRUE(loading.visible());
+    EXPECT_TRUE(RunUntil([&] { return Find("GenderSelectPopup"); }));
+    EXPECT_FALSE(loading.visible());
+    Command("set_gender m");
+    Command("close_popup");
     EXPECT_TRUE(IsPlaying());
     EXPECT_THAT(TakeLog(LogLevel::Error), IsEmpty());
     EXPECT_THAT(TakeLog(LogLevel::Exception), IsEmpty());
@@ -88,7 +95,7 @@ TEST_F(StartTest, AReturningPlayerGoesStraightToTheMap) {
     EXPECT_NE(Find("_Loader_Root"), nullptr);
     World::Instance().LoadSingle("Empty").Drop();
     app.Run(0.1);
-    for (const char* kept : {"_Loader_Root", "_Map_Root", "_Manager_Root", "_Tutorial_Root", "_QA_UI_Root"})
+    for (const char* kept : {"_Loader_Root", "Map_Root", "Manager_Root", "_Tutorial_Root", "_QA_UI_Root"})
         EXPECT_NE(Find(kept), nullptr) << kept << " outlives the scenes of an activity";
 }
 
@@ -109,7 +116,9 @@ TEST_F(StartTest, TheTestOfAnAdventureLeavesThePlayersSaveAlone) {
     EXPECT_NE(Find("LanguageSelectPopup"), nullptr) << "nothing of the player's save is there";
     Command("anonymized_data_permission_declined");
     Command("choose_native_language spanish");
-    EXPECT_TRUE(RunUntil([] { return ModuleManagerService::Instance().focusedName() == "Adventure"; }));
+    Command("close_popup");
+    EXPECT_TRUE(RunUntil([] { return Find("AdvConfirmWindow"); })) << "no adventure was chosen, and the player is told";
+    EXPECT_THAT(TakeLog(LogLevel::Error), Contains(HasSubstr("Could not find Companion Actor")));
     app.Run(3);
     EXPECT_EQ(Find("FirstTimeMenu_Root"), nullptr);
     EXPECT_EQ(Files::Read(folder.Path() + "/save.dat"), before);
@@ -133,6 +142,16 @@ TEST_F(StartTest, PauseAndQuitKeepWhatWasJustReached) {
     EXPECT_THAT(TakeReports(), Contains("QUIT"));
 }
 
+TEST_F(StartTest, ProgressIsSavedThoughTheClockWasSetBack) {
+    SaveAnswers();
+    Start();
+    Clock::Instance().SetWallClock(DateTime::From({.year = 2001}));
+    Command("set_var prefs.gender female_in_summer");
+    app.Run(3);
+    while (Workers::IsBusy()) std::this_thread::yield();
+    EXPECT_THAT(Files::Read(folder.Path() + "/save.dat").value_or(""), HasSubstr("female_in_summer"));
+}
+
 TEST_F(StartTest, ItStartsWithoutAPlaceToWrite) {
     Files::Write(folder.Path() + "/file", "");
     Files::Instance().SetPersistent(folder.Path() + "/file/nowhere");
@@ -141,6 +160,8 @@ TEST_F(StartTest, ItStartsWithoutAPlaceToWrite) {
     EXPECT_NE(Find("LanguageSelectPopup"), nullptr);
     Command("anonymized_data_permission_declined");
     Command("choose_native_language spanish");
+    Command("set_gender f");
+    Command("set_var prefs.skillLevel starter");
     EXPECT_TRUE(IsPlaying());
     app.Pause(true);
     EXPECT_THAT(TakeLog(LogLevel::Error), Contains("PERSISTENCE: Could not save to file."));

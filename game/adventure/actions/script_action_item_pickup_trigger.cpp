@@ -1,0 +1,57 @@
+#include "game/adventure/actions/script_action_item_pickup_trigger.h"
+
+#include "engine/core/log.h"
+#include "game/adventure/actions/script_action_spawn_item.h"
+#include "game/adventure/adv_event.h"
+#include "game/adventure/adv_model.h"
+
+namespace game {
+
+using engine::Bind;
+
+bool ScriptActionItemPickupTrigger::Execute() {
+    if (item->pickedUp) {
+        Finish();
+        return true;
+    }
+    Listen(AdvEvent::SCRIPT_ITEM_TRIGGERED, Bind<&ScriptActionItemPickupTrigger::onItemTriggered>(Shared()));
+    if (const auto& goal = AdvModel::Instance().activeGoal()) goal->currentItemTrigger = item;
+    Dispatcher::Instance().Dispatch(AdvEvent::CHANGE_FOCUS, std::make_shared<FocusParams>());
+    if (!item->sceneObject)
+        ScriptActionSpawnItem::Place(item, DuringThisRun(Bind<&ScriptActionItemPickupTrigger::OnPlaced>(Shared())))
+            .Drop();
+    return true;
+}
+
+void ScriptActionItemPickupTrigger::OnPlaced() {
+    if (item->sceneObject) return;
+    // Nobody could ever walk into it.
+    PickUp();
+    Finish();
+}
+
+void ScriptActionItemPickupTrigger::onItemTriggered(const std::string& itemID) {
+    if (itemID.empty())
+        engine::Log::Error("ScriptActionItemPickupTrigger: Error: Item was triggered, but ID was null or empty.");
+    else if (itemID != item->id())
+        return;
+    PickUp();
+    Finish();
+}
+
+void ScriptActionItemPickupTrigger::PickUp() {
+    StopListening(AdvEvent::SCRIPT_ITEM_TRIGGERED, Bind<&ScriptActionItemPickupTrigger::onItemTriggered>(Shared()));
+    if (removeOnPickup) {
+        engine::Destroy(item->sceneObject.Get());
+        item->sceneObject = nullptr;
+        item->pickedUp = true;
+    }
+    if (const auto& goal = AdvModel::Instance().activeGoal()) goal->currentItemTrigger.reset();
+}
+
+void ScriptActionItemPickupTrigger::Abort() {
+    ScriptActionBase::Abort();
+    PickUp();
+}
+
+}  // namespace game

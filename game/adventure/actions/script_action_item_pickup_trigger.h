@@ -1,0 +1,31 @@
+#pragma once
+
+#include "game/adventure/actions/script_action_base.h"
+#include "game/adventure/actions/script_action_param.h"
+
+namespace game {
+
+/// "item_pickup_trigger": waits until the player walks into a thing, which then may go. One that isn't there, because
+/// the adventure was left meanwhile, is put there first.
+class ScriptActionItemPickupTrigger : public ScriptActionBase {
+public:
+    static constexpr std::string_view ActionKey = "item_pickup_trigger";
+
+    explicit ScriptActionItemPickupTrigger(const ScriptActionArguments& arguments)
+        : item(arguments.params[0].ScriptItem), removeOnPickup(arguments.params[2].Boolean) {}
+
+    bool ValidateParams() override { return item != nullptr; }
+    bool Execute() override;
+    /// The thing counts as picked up.
+    void Abort() override;
+
+private:
+    void OnPlaced();
+    void onItemTriggered(const std::string& itemID);
+    void PickUp();
+
+    std::shared_ptr<ScriptItemVO> item;
+    bool removeOnPickup;
+};
+
+}  // namespace game

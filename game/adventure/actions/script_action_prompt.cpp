@@ -1,0 +1,47 @@
+#include "game/adventure/actions/script_action_prompt.h"
+
+#include "game/adventure/adv_event.h"
+#include "game/adventure/adv_model.h"
+#include "game/ui/confirm_parameters.h"
+
+namespace game {
+
+bool ScriptActionPrompt::Execute() {
+    if (targetActor) speakerMale = targetActor->isMale();
+    if (content->targetActor) targetMale = content->targetActor->isMale();
+    Show(content->textByKind(speakerMale, targetMale), content->textInstructed(speakerMale, targetMale));
+    return true;
+}
+
+void ScriptActionPrompt::Show(const std::string& subtitle, const std::string& message) {
+    const auto parameters = std::make_shared<ConfirmParameters>();
+    parameters->message = message;
+    thePopup = OpenPopup("SubtitlePromptPopup", parameters, false,
+                         engine::Bind<&ScriptActionPrompt::PopupComplete>(Shared()));
+    Globals::Instance().Set("runtime.adv.speaker", targetActor);
+    AdvModel& model = AdvModel::Instance();
+    model.SetSubtitleVoice(Voiced(subtitle, *content, speakerMale, targetMale, targetActor));
+    model.SetFaceCamPosition(0, 0);
+}
+
+void ScriptActionPrompt::Clear() {
+    Globals::Instance().Set("runtime.adv.speaker", std::make_shared<ActorVO>());
+    AdvModel::Instance().ClearSubtitle();
+    Dispatcher::Instance().Dispatch(AdvEvent::PROMPT_COMPLETE);
+}
+
+void ScriptActionPrompt::PopupComplete() {
+    thePopup = nullptr;
+    engine::Guarded(ClassName(), [&] { Clear(); });
+    Finish();
+}
+
+void ScriptActionPrompt::Abort() {
+    ScriptActionBase::Abort();
+    if (const auto popup = std::exchange(thePopup, nullptr)) {
+        engine::Guarded(ClassName(), [&] { Clear(); });
+        popup->Close();
+    }
+}
+
+}  // namespace game

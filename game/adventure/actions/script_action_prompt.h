@@ -1,0 +1,38 @@
+#pragma once
+
+#include "game/adventure/actions/script_action_base.h"
+#include "game/adventure/actions/script_action_param.h"
+#include "game/ui/base_menu_view.h"
+
+namespace game {
+
+/// "prompt": a line that somebody says, in a popup that the player closes.
+class ScriptActionPrompt : public ScriptActionBase {
+public:
+    static constexpr std::string_view ActionKey = "prompt";
+
+    explicit ScriptActionPrompt(const ScriptActionArguments& arguments)
+        : targetActor(arguments.actor), content(arguments.params[0].ScriptContent()) {}
+
+    bool ValidateParams() override { return content != nullptr; }
+    bool Execute() override;
+    void Abort() override;
+
+protected:
+    /// Says the line, and shows it to read.
+    void Show(const std::string& subtitle, const std::string& message);
+    /// The line goes. The popup may still be closing.
+    virtual void Clear();
+
+    /// Who says it; may be none.
+    std::shared_ptr<ActorVO> targetActor;
+    std::shared_ptr<ScriptContentVO> content;
+    bool speakerMale = true;
+    bool targetMale = true;
+    engine::Ref<BaseMenuView> thePopup;
+
+private:
+    void PopupComplete();
+};
+
+}  // namespace game

@@ -1,0 +1,90 @@
+#include "game/adventure/actions/script_action_spawn_item.h"
+
+#include "engine/core/log.h"
+#include "engine/scene/world.h"
+#include "game/adventure/adv_event.h"
+#include "game/adventure/adv_model.h"
+#include "game/adventure/adv_utils.h"
+#include "game/content/bundle_manager.h"
+#include "game/presentation/displays/object_scale_service.h"
+#include "game/presentation/displays/script_item_view.h"
+#include "game/presentation/spots/art_code_contract_library.h"
+#include "game/presentation/spots/art_labels.h"
+
+namespace game {
+
+using engine::Log;
+using engine::Object;
+
+namespace {
+
+/// The first template of the item's pack; none when the pack can't be had.
+engine::Task<std::shared_ptr<const engine::Template>> LoadTemplate(std::string pack) {
+    BundleManager& bundles = BundleManager::Instance();
+    const auto bundle = co_await bundles.GetBundleAsync(pack);
+    std::shared_ptr<const engine::Template> found;
+    if (!bundle) co_return found;
+    for (const std::string& name : bundle->Names())
+        if (!found) found = bundle->Load<engine::Template>(name);
+    // It keeps what it needs.
+    bundles.UnloadAssetBundle(pack);
+    co_return found;
+}
+
+const ArtCodeContract* SpotOf(const ScriptItemVO& item) {
+    const auto* spot = ArtCodeContractLibrary::Instance().FindOne(ArtLabels::ItemLocation, item.spawnLocation);
+    if (!spot) Log::Error("ScriptActionSpawnItem: Error: could not find location to spawn the item in the scene");
+    return spot;
+}
+
+void PutAt(const Object& spot, ScriptItemVO& item) {
+    engine::Destroy(item.sceneObject.Get());
+    Object& holder = Object::New(item.id(), AdvModel::Instance().context());
+    holder.SetPosition(spot.Position());
+    holder.SetRotation(spot.Rotation());
+    Object& thing = item.objectTemplate->Instantiate(&holder);
+    const engine::Vec3 scale = ObjectScaleService::GetScale(engine::Vec3::One(), thing).scale;
+    thing.SetLocalPosition({});
+    thing.SetLocalRotation({});
+    thing.SetLocalScale(scale);
+    // In metres, so not on the thing, whose own size may be any.
+    AdvUtils::AddEngageZone(holder, {0.5f, 2, 1.6f});
+    holder.Add<ScriptItemView>().itemID = item.id();
+    item.sceneObject = holder;
+    item.pickedUp = false;
+}
+
+}  // namespace
+
+bool ScriptActionSpawnItem::ValidateParams() {
+    return item && !item->spawnLocation.empty() && (item->objectTemplate || !item->objectPackFileName().empty());
+}
+
+engine::Task<> ScriptActionSpawnItem::Place(std::shared_ptr<ScriptItemVO> item, engine::Callback<void()> placed) {
+    if (!item->objectTemplate) item->objectTemplate = co_await LoadTemplate(item->objectPackFileName());
+    // The adventure may have ended meanwhile, and another one begun.
+    AdvModel& model = AdvModel::Instance();
+    if (!model.context() || model.getScriptItemByID(item->id()) != item) co_return;
+    if (!item->objectTemplate)
+        Log::Error("The item {} has no template in {}", item->id(), item->objectPackURL);
+    else if (const auto* spot = SpotOf(*item))
+        PutAt(spot->object(), *item);
+    placed();
+}
+
+bool ScriptActionSpawnItem::Execute() {
+    Place(item, DuringThisRun(engine::Bind<&ScriptActionSpawnItem::OnPlaced>(Shared()))).Drop();
+    return true;
+}
+
+void ScriptActionSpawnItem::OnPlaced() {
+    if (!item->sceneObject || !focusOnItem) return Finish();
+    Dispatcher::Instance().Dispatch(AdvEvent::CHANGE_FOCUS,
+                                    std::make_shared<FocusParams>(nullptr, item, CamType::OBJECT));
+    if (focusTime > 0)
+        DelayAndFinish(float(focusTime));
+    else
+        Finish();
+}
+
+}  // namespace game

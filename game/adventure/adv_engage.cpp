@@ -1,0 +1,360 @@
+#include "engine/navigation/navigation.h"
+#include "engine/physics/physics.h"
+#include "engine/physics/rigid_body.h"
+#include "engine/scene/world.h"
+#include "engine/widgets/touch_area.h"
+#include "game/adventure/actions/script_action_base.h"
+#include "game/adventure/adv_analytics_service.h"
+#include "game/adventure/adv_event.h"
+#include "game/adventure/adv_model.h"
+#include "game/characters/movement/actor_movement.h"
+#include "game/core/event_timer_service.h"
+#include "game/learning/game_config_model.h"
+#include "game/learning/quest/quest_model.h"
+#include "game/learning/resource_model.h"
+#include "game/menus/manager_config_model.h"
+#include "game/presentation/displays/vocab_label_model.h"
+#include "game/presentation/spots/art_code_contract_library.h"
+#include "game/presentation/spots/art_labels.h"
+#include "game/speech/adv_voice_recorder.h"
+
+namespace game {
+
+using engine::Bind;
+using engine::Log;
+
+namespace {
+
+/// How far from a spot there must be ground for an actor to walk there.
+constexpr float kGroundDistance = 1;
+constexpr double kWatchInterval = 1;
+
+Dispatcher& Events() { return Dispatcher::Instance(); }
+
+/// None for an empty id, and when there is no such spot.
+const engine::Object* FindSpot(const std::string& id) {
+    const ArtCodeContract* spot =
+        id.empty() ? nullptr : ArtCodeContractLibrary::Instance().FindOne(ArtLabels::ActorPosition, id);
+    return spot ? &spot->object() : nullptr;
+}
+
+void SetEngaged(const std::shared_ptr<ActorVO>& actor, bool engaged) {
+    actor->engaged = engaged;
+    Events().Dispatch(ActorEvents::ENGAGED_CHANGED, actor);
+}
+
+}  // namespace
+
+void AdvModel::StartGoal(const std::string& goalId) {
+    if (goalId.empty()) return Log::Error("Please pass a goal id string to GoalStartCommand");
+    const auto goal = getGoalByID(goalId);
+    if (!goal) return Log::Error("PCould not find goal with id: {}", goalId);
+    if (!std::exchange(sessionFirstGoalEngaged, true))
+        AdvAnalyticsService::Instance().LogEvent("ADVENTURE", "PLAY_START", goalId, 0);
+    if (goal->location.empty()) {
+        LeaveOtherGoals(*goal);
+        QuestModel::Instance().SetQuestIconVisible(false);
+        return SetActiveGoal(goal);
+    }
+    const auto player = getActorByID(playerActorId);
+    const GoalVO::CastMember* member = player ? goal->FindCast(*player) : nullptr;
+    if (!member) return Log::Error("Could not find {} in cast for {}", playerActorId, goal->location);
+    if (!FindSpot(member->spot))
+        return Log::Error("Could not find ArtCodeContract goal player position for {}", goal->location);
+    SetNextGoal(nullptr);
+    SetNextGoal(goal);
+    Navigate({.actorID = player->id(), .destinationLocationLabel = member->spot});
+}
+
+void AdvModel::StartTestGoal(const std::string& goalId) {
+    if (goalId.empty()) return Log::Error("Please pass a goal id string to TestStartGoalCommand");
+    const auto goal = getGoalByID(goalId);
+    if (!goal) return Log::Error("TestStartGoalCommand: Could not find goal with id: {}", goalId);
+    const auto player = getActorByID(playerActorId);
+    const GoalVO::CastMember* member = player ? goal->FindCast(*player) : nullptr;
+    if (!goal->location.empty() && (!member || !FindSpot(member->spot)))
+        return Log::Error("TestStartGoalCommand: Could not find ArtCodeContract goal player position for {}",
+                          goal->location);
+    for (const auto& [actor, spotId] : goal->cast) {
+        const engine::Object* spot = FindSpot(actor->position);
+        auto* body = spot && actor->sceneObject ? actor->sceneObject->GetBelow<engine::RigidBody>() : nullptr;
+        if (!body) continue;
+        body->object().SetPosition(spot->Position());
+        body->object().SetRotation(spot->Rotation());
+    }
+    StartGoal(goalId);
+}
+
+void AdvModel::Navigate(const NavigateParams& params) {
+    const auto actor = getActorByID(params.actorID);
+    if (!actor) return Log::Error("Navigate data missing");
+    actor->moveTo = false;
+    actor->currentPosition = params.destinationLocationLabel;
+    actor->navigate = true;
+    Events().Dispatch(ActorEvents::NAV_CHANGED, actor);
+    if (actor->id() == playerActorId) isPlayerMoving = true;
+}
+
+void AdvModel::MoveTo(const NavigateParams& params) {
+    const auto actor = getActorByID(params.actorID);
+    if (!actor) return Log::Error("Navigate data missing");
+    const bool isPlayer = actor->id() == playerActorId;
+    if (isPlayer && !(freeNavEnabled() && configValues.free_navigation_enabled)) return;
+    actor->moveTarget = params.position;
+    actor->moveTo = true;
+    Events().Dispatch(ActorEvents::MOVE_CHANGED, actor);
+    if (!isPlayer) return;
+    isPlayerMoving = true;
+    SetNextGoal(nullptr);
+}
+
+void AdvModel::NavigationComplete(const std::string& actorId) {
+    const auto actor = getActorByID(actorId);
+    if (!actor) return;
+    actor->moveTo = false;
+    actor->navigate = false;
+    Events().Dispatch(ActorEvents::NAV_CHANGED, actor);
+    if (actorId != playerActorId) return;
+    isPlayerMoving = false;
+    ActorGoalEntered(actorId);
+}
+
+void AdvModel::ActorGoalEntered(const std::string& actorId) {
+    if (actorId == playerActorId && nextGoal_) EngageGoal(nextGoal_);
+}
+
+void AdvModel::Follow(const FollowParams& params) {
+    if (!params.actor) return Log::Error("Follower data missing");
+    params.actor->leader = params.actorFollowTarget;
+    params.actor->follow = params.actorFollowTarget != nullptr;
+    Events().Dispatch(ActorEvents::FOLLOW_CHANGED, params.actor);
+}
+
+void AdvModel::Unfollow(const std::shared_ptr<ActorVO>& actor) {
+    if (!actor) return Log::Error("Follower data missing");
+    actor->follow = false;
+    Events().Dispatch(ActorEvents::FOLLOW_CHANGED, actor);
+}
+
+void AdvModel::EngageGoal(std::shared_ptr<GoalVO> goal) {
+    if (!goal) return Log::Error("Pass a goal to the engage command please");
+    LeaveOtherGoals(*goal);
+    engagedGoal_ = goal;
+    ManagerConfigModel::Instance().enableTutorialButtonViews =
+        QuestModel::Instance().showGoalStatusAsGreyUntilAGoalisComplete;
+    SetNextGoal(nullptr);
+    timeRemaining_ = configValues.goal_engage_time_limit;
+    GetActors(*goal);
+    for (const auto& member : goal->cast) SetEngaged(member.actor, true);
+    IssueNavigate();
+    Events().AddListener(AdvEvent::NAVIGATION_COMPLETE, Bind<&AdvModel::OnNavigationComplete>(this));
+    Watchdog();
+    DisableUserControls();
+}
+
+void AdvModel::GetActors(const GoalVO& goal) {
+    currentGoalActorParams_.clear();
+    actorsRemainingOutOfPosition_.clear();
+    for (const auto& [actor, spotId] : goal.cast) {
+        const engine::Object* spot = FindSpot(spotId);
+        if (!spot && !spotId.empty())
+            Log::Error("There is no place {} for {} in the goal {}", spotId, actor->id(), goal.id());
+        // Whoever has no place in the talk takes part from where they are.
+        if (!spot) continue;
+        const engine::Quat direction = engine::Quat::Look(spot->Forward(), -engine::Physics::Instance().gravity);
+        currentGoalActorParams_.push_back({actor, spot->Position(), direction, spotId});
+        actorsRemainingOutOfPosition_.Add(actor->id());
+    }
+}
+
+void AdvModel::IssueNavigate() {
+    List<TeleportParams> unreachable;
+    for (const auto& [actor, position, direction, positionName] : currentGoalActorParams_) {
+        if (engine::Navigation::Instance().Nearest(position, kGroundDistance))
+            Navigate({.actorID = actor->id(),
+                      .position = position,
+                      .direction = direction,
+                      .destinationLocationLabel = positionName});
+        else
+            unreachable.push_back({actor->sceneObject, position, direction});
+    }
+    if (!unreachable.empty()) Teleport(unreachable);
+}
+
+void AdvModel::Watchdog() {
+    if (!engagedGoal_) return;
+    bool isTooFar = false;
+    try {
+        isTooFar = ActorsTooFarOut();
+    } catch (...) {
+        EndEngagement();
+        DisengageGoal();
+        throw;
+    }
+    if (isTooFar || timeRemaining_ <= 0) return TeleportToGoal();
+    if (actorsRemainingOutOfPosition_.empty()) return ProceedToEngage();
+    timeRemaining_ -= float(kWatchInterval);
+    EventTimerService::RunOnce(Bind<&AdvModel::WatchDogEvent>(this), kWatchInterval);
+    goalOutstandingEvent_ = true;
+}
+
+void AdvModel::WatchDogEvent() {
+    goalOutstandingEvent_ = false;
+    // What else the timer has to do now doesn't suffer from it.
+    engine::Guarded("engaging a goal", [this] { Watchdog(); });
+}
+
+bool AdvModel::ActorsTooFarOut() const {
+    for (const auto& member : currentGoalActorParams_) {
+        const engine::Object* body = member.actor->sceneObject.Get();
+        if (!body)
+            throw std::runtime_error(engine::Format(
+                "Engage Command: Actor {} state is corrupt or not set up correctly.) activity: {} mod: {} goal: {} "
+                "gender: {}",
+                member.actor->id(), id, ActiveMod(), engagedGoal_->id(),
+                GameConfigModel::Instance().isMale() ? "male" : "female"));
+        if (Distance(body->Position(), member.position) > configValues.goal_engage_actor_teleport_distance) return true;
+    }
+    return false;
+}
+
+void AdvModel::OnNavigationComplete(const std::string& actorId) {
+    // Once the cast is teleported, nobody is waited for.
+    if (actorsRemainingOutOfPosition_.Remove(actorId) && actorsRemainingOutOfPosition_.empty()) ProceedToEngage();
+}
+
+void AdvModel::TeleportToGoal() {
+    Events().AddListener(AdvEvent::TELEPORT_FADE_IN_COMPLETE, Bind<&AdvModel::OnTeleportComplete>(this));
+    List<TeleportParams> list;
+    for (const auto& member : currentGoalActorParams_) {
+        list.push_back({member.actor->sceneObject, member.position, member.direction});
+        member.actor->moveTo = false;
+        member.actor->navigate = false;
+    }
+    actorsRemainingOutOfPosition_.clear();
+    Teleport(list);
+}
+
+void AdvModel::Teleport(const List<TeleportParams>& list) {
+    const auto onFadedOut = Bind<&AdvModel::OnTeleportFadeoutComplete>(this);
+    // Those who wait for a fade that is under way go with it.
+    if (!Events().HasListener(AdvEvent::TELEPORT_FADE_OUT_COMPLETE, onFadedOut)) {
+        Events().AddListener(AdvEvent::TELEPORT_FADE_OUT_COMPLETE, onFadedOut);
+        teleportList_.clear();
+    }
+    teleportList_.insert(teleportList_.end(), list.begin(), list.end());
+    Events().Dispatch(AdvEvent::TELEPORT_FADE_OUT);
+}
+
+void AdvModel::OnTeleportFadeoutComplete() {
+    Events().RemoveListener(AdvEvent::TELEPORT_FADE_OUT_COMPLETE, Bind<&AdvModel::OnTeleportFadeoutComplete>(this));
+    const auto list = std::exchange(teleportList_, {});
+    Events().Dispatch(AdvEvent::TELEPORT_FADE_IN);
+    for (const auto& [sceneObject, position, direction] : list) {
+        auto* movement = sceneObject ? sceneObject->GetBelow<ActorMovement>() : nullptr;
+        if (!movement) continue;
+        // Another controller that takes over before the next physics step would forget the warp.
+        movement->Teleport(position, direction);
+        movement->Warp(position, direction);
+    }
+}
+
+void AdvModel::OnTeleportComplete() {
+    Events().RemoveListener(AdvEvent::TELEPORT_FADE_IN_COMPLETE, Bind<&AdvModel::OnTeleportComplete>(this));
+    ProceedToEngage();
+}
+
+void AdvModel::ProceedToEngage() {
+    const auto goal = std::exchange(engagedGoal_, {});
+    Events().Dispatch(AdvEvent::FADE_OUT_AMBIENT);
+    AdvVoiceRecorder::Instance().Reset();
+    SetActiveGoal(goal);
+    ReleaseGoal();
+    AdvAnalyticsService::Instance().LogEvent("GOAL", "PLAY_START", goal->id(), 0);
+    AdvAnalyticsService::Instance().LogScreen(goal->id());
+}
+
+void AdvModel::ReleaseGoal() {
+    Events().RemoveListener(AdvEvent::NAVIGATION_COMPLETE, Bind<&AdvModel::OnNavigationComplete>(this));
+    if (std::exchange(goalOutstandingEvent_, false))
+        EventTimerService::Remove(Bind<&AdvModel::WatchDogEvent>(this));
+}
+
+void AdvModel::LeaveOtherGoals(const GoalVO& goal) {
+    EndEngagement();
+    if (activeGoal_ && activeGoal_.get() != &goal) DisengageGoal();
+}
+
+bool AdvModel::EndEngagement() {
+    const auto goal = std::exchange(engagedGoal_, {});
+    if (!goal) return false;
+    ReleaseGoal();
+    // The screen is still to fade in again, but nobody moves meanwhile.
+    Events().RemoveListener(AdvEvent::TELEPORT_FADE_IN_COMPLETE, Bind<&AdvModel::OnTeleportComplete>(this));
+    teleportList_.clear();
+    DisengageActors(*goal);
+    ManagerConfigModel::Instance().enableGenderButton = true;
+    return true;
+}
+
+void AdvModel::LeaveGoals() {
+    if (nextGoal_) SetNextGoal(nullptr);
+    isPlayerMoving = false;
+    const bool wasEngaging = EndEngagement();
+    if (activeGoal_ || wasEngaging) DisengageGoal();
+    SetActiveScriptElement(nullptr);
+    endingGoal_.reset();
+    Events().RemoveListener(AdvEvent::TELEPORT_FADE_OUT_COMPLETE, Bind<&AdvModel::OnTeleportFadeoutComplete>(this));
+    // Who quits from the end screen finds it on in the next adventure.
+    SetFreeNavEnabled(true);
+}
+
+void AdvModel::DisengageActors(const GoalVO& goal) {
+    ManagerConfigModel::Instance().enableTutorialButtonViews = false;
+    for (const auto& member : goal.cast) SetEngaged(member.actor, false);
+}
+
+void AdvModel::DisengageGoal() {
+    if (const auto goal = activeGoal_) {
+        AdvAnalyticsService::Instance().LogEvent("GOAL", goal->isComplete() ? "COMPLETE_EXIT" : "EARLY_EXIT",
+                                                 goal->id(), 0, Points());
+        if (const auto element = activeScriptElement_) element->action()->Abort();
+        DisengageActors(*goal);
+        SetActiveGoal(nullptr);
+        Events().Dispatch(AdvEvent::FADE_IN_AMBIENT);
+        LetClicksThrough();
+        Events().Dispatch(AdvEvent::GOAL_DISENGAGED, goal);
+        ManagerConfigModel::Instance().enableGenderButton = true;
+    }
+    const auto player = getActorByID(playerActorId);
+    SetActiveActor(player);
+    Events().Dispatch(AdvEvent::CHANGE_FOCUS, Share(FocusParams{player, {}, CamType::DEFAULT}));
+    EnableUserControls(true);
+}
+
+IAnalyticsService::Parameters AdvModel::Points() {
+    const int points = ResourceModel::Instance().getResourceValue("SOFT");
+    return {{AdvAnalyticsConst::XP, engine::Format("{}", points)}};
+}
+
+void AdvModel::LetClicksThrough() {
+    const engine::Object* blocker = engine::World::Instance().FindWithTag(Tags::ClickBlocker);
+    if (!blocker) return Log::Error("Could not find ClickBlocker game object in UI hierarchy");
+    if (auto* area = blocker->GetBelow<engine::TouchArea>()) area->SetEnabled(false);
+}
+
+void AdvModel::DisableUserControls() {
+    QuestModel::Instance().SetQuestStatusVisible(false);
+    ManagerConfigModel::Instance().enableGenderButton = false;
+    EnableUserControls(false);
+}
+
+void AdvModel::EnableUserControls(bool enable) {
+    QuestModel::Instance().SetQuestIconVisible(enable);
+    SetShowGoalIndicators(enable);
+    SetFreeNavEnabled(enable);
+    VocabLabelModel::Instance().SetShowButton(enable);
+    VocabLabelModel::Instance().SetShowLabels(enable);
+}
+
+}  // namespace game

@@ -1,0 +1,58 @@
+#include "engine/text/text.h"
+#include "game/adventure/adv_event.h"
+#include "game/adventure/adv_model.h"
+#include "game/core/dispatcher.h"
+#include "game/core/i_analytics_service.h"
+#include "game/core/loading_service.h"
+#include "game/core/provided.h"
+#include "game/core/timing_service.h"
+#include "game/learning/game_config_model.h"
+#include "game/learning/quest/quest_model.h"
+#include "game/ui/confirm_parameters.h"
+#include "game/ui/popup_factory_service.h"
+
+namespace game {
+
+namespace {
+
+std::string Text(const std::string& id) {
+    return Globals::Instance().Get<std::string>("sheet.strings." + id + ".text");
+}
+
+}  // namespace
+
+void AdvModel::LoadAdventure() {
+    GameConfigModel::Instance().StopMusic();
+    Dispatcher::Instance().Dispatch(AdvEvent::MODEL_LOAD_COMPLETE);
+    LoadingService::Instance().Hide();
+    QuestModel& quests = QuestModel::Instance();
+    quests.SetQuestIconVisible(false);
+    quests.autoPopStatusOnNewGoal = engine::text::Upper(configValues.questMode) != QuestMode::NEVER;
+    if (quests.autoPopStatusOnNewGoal) quests.SetQuestIconVisible(true);
+
+    IAnalyticsService& analytics = Provided<IAnalyticsService>::Instance();
+    TimingService& timing = TimingService::Instance();
+    analytics.LogEvent("ADVENTURE", "LOAD_COMPLETE", id, 0);
+    const double seconds = timing.GetElapsedTime("Adventure Full Load") + timing.GetElapsedTime("Adventure Configs");
+    analytics.LogTiming("ADVENTURE", int64_t(seconds * 1000), "LOAD_COMPLETE", "");
+    analytics.LogScreen("play");
+    timing.Restart("Adventure Play");
+    timing.Restart("Active Adventure Time");
+}
+
+void AdvModel::KillAdventureOnLoadingFailed() {
+    saveOnExit = false;
+    QuitAdventure(false);
+    Provided<IAnalyticsService>::Instance().LogException(loadError.empty() ? moduleName : loadError, true);
+    const auto parameters = std::make_shared<ConfirmParameters>();
+    parameters->message = Text("adventure_load_failed");
+    parameters->buttonLabel = Text("ok_button");
+    PopupFactoryService::Instance().createAndAddPopup("AdvConfirmWindow", parameters, false);
+}
+
+void AdvModel::FailLoading(std::exception_ptr error, const std::string& what) {
+    engine::Log::Exception(error, what);
+    KillAdventureOnLoadingFailed();
+}
+
+}  // namespace game

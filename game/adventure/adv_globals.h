@@ -1,0 +1,16 @@
+#pragma once
+
+#include <string_view>
+
+namespace game {
+
+/// The adventure's script variables, see `GlobalVarService`.
+struct AdvGlobals {
+    /// A bool: an expression has moved the script on by itself.
+    static constexpr std::string_view ScriptElementIndexChanged = "SCRIPT_ELEMENT_INDEX_CHANGED";
+    static constexpr std::string_view LastIncorrectAnswerIndex = "LAST_INCORRECT_ANSWER_INDEX";
+    static constexpr std::string_view LastCorrectAnswer = "LAST_CORRECT_ANSWER";
+    static constexpr std::string_view PlayerName = "PLAYER_NAME";
+};
+
+}  // namespace game

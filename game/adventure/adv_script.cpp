@@ -1,0 +1,136 @@
+#include <algorithm>
+
+#include "game/adventure/actions/script_action_base.h"
+#include "game/adventure/adv_finite_controller.h"
+#include "game/adventure/adv_globals.h"
+#include "game/adventure/adv_model.h"
+#include "game/core/event_timer_service.h"
+#include "game/core/qrt_log.h"
+#include "game/learning/global_var_service.h"
+
+namespace game {
+
+using engine::Bind;
+using engine::Log;
+
+namespace {
+
+void SetIndexChanged(bool changed) {
+    GlobalVarService::Instance().Set(AdvGlobals::ScriptElementIndexChanged, changed);
+}
+bool HasIndexChanged() {
+    const GlobalVar* variable = GlobalVarService::Instance().Get(AdvGlobals::ScriptElementIndexChanged);
+    return variable && variable->boolVar;
+}
+
+/// The one that runs next, or runs; none when the goal has no such element.
+std::shared_ptr<ScriptElementVO> CurrentElement(const GoalVO& goal) {
+    const auto index = size_t(goal.currentScriptElementIndex());
+    return index < goal.scriptElements.size() ? goal.scriptElements[index] : nullptr;
+}
+
+void SetIsCompletes(GoalVO& goal) {
+    const auto done = size_t(goal.currentScriptElementIndex());
+    for (size_t i = 0; i < goal.scriptElements.size(); ++i) goal.scriptElements[i]->SetIsComplete(i < done);
+}
+
+}  // namespace
+
+void AdvModel::RunScriptElement() {
+    const auto goal = activeGoal_;
+    if (!goal) return;
+    const auto element = CurrentElement(*goal);
+    if (!element) {
+        Log::Error("The goal {} has no script element {}", goal->id(), goal->currentScriptElementIndex());
+        // Nothing would ever give the player the controls back.
+        return EndGoalLater(false);
+    }
+    SetActiveScriptElement(element);
+    SetActiveActor(element->actor ? element->actor : getActorByID(playerActorId));
+    if (!element->isValid()) return CompleteScriptElement(true);
+    element->action()->DoExecute(false);
+    // It may have ended already, and the next one isn't to be skipped before it has begun.
+    if (goal->skipGoal && activeGoal_ == goal && activeScriptElement_ == element) SkipCurrentElement();
+}
+
+void AdvModel::RunNextElement() {
+    if (!activeScriptElement_) RunScriptElement();
+}
+
+void AdvModel::CompleteScriptElement(bool wasSkipped) {
+    const auto goal = activeGoal_;
+    if (!goal) return LogFatalIssue("Could not find active goal!");
+    const auto element = activeScriptElement_;
+    if (!element) return LogFatalIssue("ScriptElementCompleteCommand: Could not find active script element!");
+    element->SetIsComplete(true);
+    SetActiveScriptElement(nullptr);
+
+    SetIndexChanged(false);
+    if (!wasSkipped && !(activity && activity->is_assesment)) element->performOnCompleteActions();
+    // The expression has moved the script and runs the element there, or has left the goal.
+    if (HasIndexChanged() || activeGoal_ != goal) return;
+
+    if (goal->currentScriptElementIndex() + 1 >= int(goal->scriptElements.size())) {
+        // The goal can't be left while it is being announced.
+        if (isGoalChanging_) return EndGoalLater(true);
+        return AdvFiniteController::main().state().GoalCompleted();
+    }
+    ChangeScriptElement({.val = 1});
+    EventTimerService::RunOnce(Bind<&AdvModel::RunNextElement>(this), 0);
+}
+
+void AdvModel::EndGoalLater(bool completed) {
+    endingGoal_ = activeGoal_;
+    isEndComplete_ = completed;
+    EventTimerService::RunOnce(Bind<&AdvModel::EndGoal>(this), 0);
+}
+
+void AdvModel::EndGoal() {
+    const auto goal = std::exchange(endingGoal_, {}).lock();
+    if (!goal || goal != activeGoal_ || activeScriptElement_) return;
+    if (isEndComplete_)
+        AdvFiniteController::main().state().GoalCompleted();
+    else
+        DisengageGoal();
+}
+
+void AdvModel::ChangeScriptElement(const ChangeScriptElementParams& params) {
+    if (!activeGoal_) return LogFatalIssue("Could not find active goal!");
+    const int last = int(activeGoal_->scriptElements.size()) - 1;
+    const int64_t index = params.absolute ? params.val : int64_t(activeGoal_->currentScriptElementIndex()) + params.val;
+    activeGoal_->SetCurrentScriptElementIndex(int(std::clamp<int64_t>(index, 0, std::max(last, 0))));
+    SetIsCompletes(*activeGoal_);
+}
+
+void AdvModel::SkipCurrentElement() {
+    if (!activeGoal_) return LogFatalIssue("SkipCurrentScriptElementCommand: Could not find active goal");
+    const auto element = CurrentElement(*activeGoal_);
+    if (!element) return LogFatalIssue("SkipCurrentScriptElementCommand: Could not find active script element");
+    // Between two elements there is nothing to skip.
+    if (element != activeScriptElement_) return;
+    element->action()->AbortAndFinish();
+}
+
+void AdvModel::SkipCurrentGoal() {
+    if (!activeGoal_) return;
+    activeGoal_->skipGoal = true;
+    SkipCurrentElement();
+}
+
+void AdvModel::CHEAT_FinishGoal() {
+    if (!activeGoal_ || !activeScriptElement_ || !cheatsEnabled) return;
+    for (const auto& element : scriptElements) element->SetIsComplete(true);
+    AdvFiniteController::main().state().GoalCompleted();
+}
+
+void AdvModel::LogFatalIssue(const std::string& message) {
+    QRTLog::ShowFatalMessageToUser(message, {}, {{"adv_mod_type", ActiveMod()}, {"adv_activity_id", id}});
+}
+
+List<std::shared_ptr<GoalVO>> AdvModel::completedGoals() const {
+    List<std::shared_ptr<GoalVO>> completed;
+    std::ranges::copy_if(goals, std::back_inserter(completed), [](const auto& goal) { return goal->isComplete(); });
+    return completed;
+}
+
+}  // namespace game

@@ -1,0 +1,34 @@
+#include "game/adventure/records/actor_vo.h"
+
+#include "engine/text/text.h"
+#include "game/characters/actor_save_state.h"
+
+namespace game {
+
+bool ActorVO::isMale() const {
+    const std::string lower = engine::text::Lower(gender);
+    return lower == "m" || lower == "male";
+}
+
+ActorSaveState& ActorVO::state(const std::string& advId) {
+    if (!state_) state_ = std::make_shared<ActorSaveState>(advId, id());
+    return *state_;
+}
+
+void ActorVO::SaveState(const std::string& advId) {
+    if (!isPlaced || !sceneObject) return;
+    ClearState(advId);
+    ActorSaveState& saved = state(advId);
+    if (save3DPosition || currentPosition != position)
+        saved.saveState(sceneObject->Position(), engine::Quat::Look(sceneObject->Forward()));
+    if (const auto followed = leader.lock(); follow && followed) {
+        saved.SetFollowTarget(followed->id());
+        saved.SetHasFollowTarget(true);
+    }
+}
+
+void ActorVO::ClearState(const std::string& advId) { state(advId).Clear(); }
+
+std::string ActorVO::ToString() const { return engine::Format("[Actor id={}]", id()); }
+
+}  // namespace game

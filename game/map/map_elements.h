@@ -1,0 +1,37 @@
+#pragma once
+
+#include "engine/widgets/button.h"
+#include "game/ui/tween_container.h"
+
+/// What a page of the map is marked with, so that `MapDexView` can put the views on it.
+namespace game {
+
+/// On the page's own object.
+class MapPanelElements : public engine::Component {
+public:
+    /// With which the page comes and goes.
+    std::vector<engine::Ref<TweenContainer>> tweens;
+    /// Travels from one place to the next, with a `MapTransistion`. May be none.
+    engine::Ref<engine::Object> transition;
+
+    static constexpr auto Fields() {
+        return std::tuple(engine::Field("tweens", &MapPanelElements::tweens),
+                          engine::Field("transition", &MapPanelElements::transition));
+    }
+};
+
+/// The places right below it belong to one objective: the first path to the skill level's first, and so on.
+class MapDifficultyPath : public engine::Component {};
+
+class MapNextElements : public engine::Component {
+public:
+    engine::Ref<engine::Button> button;
+    static constexpr auto Fields() { return std::tuple(engine::Field("button", &MapNextElements::button)); }
+};
+class MapPrevElements : public engine::Component {
+public:
+    engine::Ref<engine::Button> button;
+    static constexpr auto Fields() { return std::tuple(engine::Field("button", &MapPrevElements::button)); }
+};
+
+}  // namespace game

@@ -1,0 +1,188 @@
+#include "game/map/map_panel_view.h"
+
+#include <algorithm>
+
+#include "engine/core/clock.h"
+#include "engine/core/log.h"
+#include "engine/widgets/activation.h"
+#include "engine/widgets/event_camera.h"
+#include "game/learning/game_config_model.h"
+#include "game/learning/objectives_model.h"
+#include "game/learning/progress.h"
+#include "game/map/map_easing.h"
+#include "game/map/map_model.h"
+#include "game/map/map_transistion.h"
+
+namespace game {
+
+using engine::Bind;
+using engine::Log;
+using engine::Vec2;
+
+void MapPanelView::init() {
+    scrollView_ = object().GetBelow<engine::ScrollView>(true);
+    if (const auto* elements = Get<MapPanelElements>())
+        tweens = elements->tweens;
+    else
+        Log::Error("Could not find map panel elements.");
+    BaseMenuView::init();
+}
+
+void MapPanelView::Start() {
+    init();
+    Dispatcher& dispatcher = Dispatcher::Instance();
+    dispatcher.AddListener(MapEvent::MODEL_ADVENTURES_CHANGED, Bind<&MapPanelView::OnAdventuresChanged>(this));
+    dispatcher.AddListener(ObjectiveEvents::MODEL_ACTIVITY_CHANGED, Bind<&MapPanelView::SetHighlight>(this));
+    dispatcher.AddListener(MapEvent::FOCUS, Bind<&MapPanelView::CenterOn>(this));
+    dispatcher.AddListener(MapEvent::FOCUS_INSTANT, Bind<&MapPanelView::ForceCenter>(this));
+    dispatcher.AddListener(MapEvent::TRANSITION, Bind<&MapPanelView::OnTransition>(this));
+    OnAdventuresChanged();
+    // Of the highlighted place the model will tell later, but the player sees the page before that.
+    const List<std::string>& shown = MapModel::Instance().adventures();
+    const auto highlighted = Globals::Instance().Get<std::string>(Progress::Effects::highlighted);
+    if (!shown.empty()) ForceCenter(std::ranges::count(shown, highlighted) > 0 ? highlighted : shown.front());
+}
+
+void MapPanelView::OnAdventuresChanged() {
+    const auto level = GameConfigModel::Instance().skillLevel();
+    if (!level) return;
+    List<Ids> adventures;
+    for (const std::string& id : level->objectives) {
+        Ids& ids = adventures.emplace_back();
+        if (const auto* objective = ObjectivesModel::Instance().objectives.Find(id))
+            for (const auto& activity : **objective) ids.push_back(activity->id());
+    }
+    SetData(adventures, level->rootAdventure);
+}
+
+void MapPanelView::SetData(const List<Ids>& adventures, const std::string& rootAdventure) {
+    if (!object().IsActive()) return;
+    FindButtons();
+    SetButtons(adventures, rootAdventure);
+    SetHighlight();
+}
+
+void MapPanelView::FindButtons() {
+    paths_.clear();
+    root_ = nullptr;
+    for (MapDifficultyPath* path : object().GetAllBelow<MapDifficultyPath>()) paths_.push_back({path, {}});
+    for (AdventureButtonView* button : object().GetAllBelow<AdventureButtonView>()) {
+        const engine::Object* parent = button->object().Parent();
+        const auto path =
+            std::ranges::find_if(paths_, [&](const Path& known) { return &known.path->object() == parent; });
+        if (path == paths_.end())
+            root_ = button;
+        else
+            path->buttons.push_back(button);
+    }
+}
+
+void MapPanelView::SetButtons(const List<Ids>& adventures, const std::string& rootAdventure) {
+    buttonMap_.clear();
+    if (adventures.size() > paths_.size())
+        Log::Warning("The map {} has {} paths for {} objectives", Name(), paths_.size(), adventures.size());
+    for (size_t i = 0; i < paths_.size(); ++i) {
+        const Ids none;
+        const Ids& ids = i < adventures.size() ? adventures[i] : none;
+        const auto& [path, buttons] = paths_[i];
+        if (ids.size() > buttons.size())
+            Log::Error(
+                "Trying to stuff too many adventures into this map. Adventures: {} Map: {} Path: {} Capacity: {}",
+                ids.size(), Name(), path->Name(), buttons.size());
+        for (size_t j = 0; j < buttons.size(); ++j) {
+            if (j < ids.size())
+                Register(*buttons[j], ids[j]);
+            else
+                // It may show a place of the skill level before.
+                buttons[j]->SetAdventure("");
+        }
+    }
+    if (!rootAdventure.empty() && root_) Register(*root_, rootAdventure);
+}
+
+void MapPanelView::Register(AdventureButtonView& button, const std::string& adventure) {
+    button.SetAdventure(adventure);
+    if (buttonMap_.Has(adventure)) return Log::Error("Adventure specified twice on the map: {}", adventure);
+    buttonMap_[adventure] = &button;
+}
+
+void MapPanelView::SetHighlight() {
+    const auto& activities = ObjectivesModel::Instance().activities;
+    for (const auto& [path, buttons] : paths_) {
+        bool isFound = false;
+        for (const Button& button : buttons) {
+            if (!button) continue;
+            const auto* activity = activities.Find(button->adventure());
+            const bool isNext = !isFound && activity && !ActivityState(*activity).IsComplete();
+            isFound |= isNext;
+            button->SetHighlight(isNext);
+        }
+    }
+}
+
+AdventureButtonView* MapPanelView::Find(const std::string& adventure) const {
+    const Button* button = buttonMap_.Find(adventure);
+    return button ? button->Get() : nullptr;
+}
+
+Vec2 MapPanelView::CurrentOffset(const std::string& adventure) const {
+    const AdventureButtonView* button = Find(adventure);
+    const engine::EventCamera* main = engine::EventCamera::Main();
+    const engine::Camera* camera = main ? main->GetCamera() : nullptr;
+    if (!scrollView_ || !button || !camera) return {};
+    const engine::Vec3 point = camera->WorldToScreen(button->object().Position());
+    const engine::Rect screen = camera->PixelRect();
+    const float x = (point.x - screen.x) / screen.width, y = (point.y - screen.y) / screen.height;
+    return Vec2(x - 0.5f, 0) * (-2 * camera->Aspect()) + Vec2(0, y - 0.5f) * -2.0f;
+}
+
+void MapPanelView::MoveBy(float way) {
+    scrollView_->Stop();
+    scrollView_->MoveByInWorld({way, 0, 0});
+    scrollView_->UpdatePosition();
+}
+
+void MapPanelView::ForceCenter(const std::string& adventure) {
+    if (Find(adventure) && scrollView_) MoveBy(CurrentOffset(adventure).x);
+}
+
+void MapPanelView::CenterOn(const std::string& adventure) {
+    if (!Find(adventure) || !scrollView_) return;
+    tweening_ = true;
+    tweenTimer_ = tweenTime;
+    tweenFrom_ = currentPos_ = CurrentOffset(adventure);
+    tweenAdventure_ = adventure;
+}
+
+void MapPanelView::Frame() {
+    if (!tweening_) return;
+    // A finger on the paper has the say.
+    if (!scrollView_ || scrollView_->IsDragged()) {
+        tweening_ = false;
+        return;
+    }
+    tweenTimer_ -= engine::Clock::Instance().Frame();
+    if (tweenTimer_ <= 0) {
+        tweening_ = false;
+        return ForceCenter(tweenAdventure_);
+    }
+    const Vec2 position = tweenFrom_ * (1 - Eased(1 - tweenTimer_ / tweenTime));
+    MoveBy((currentPos_ - position).x);
+    currentPos_ = position;
+}
+
+void MapPanelView::OnTransition(const std::shared_ptr<Array<std::string>>& ids) {
+    if (ids->size() == 2) ShowTransition((*ids)[0], (*ids)[1]);
+}
+
+void MapPanelView::ShowTransition(const std::string& from, const std::string& to) {
+    const auto* elements = Get<MapPanelElements>();
+    const AdventureButtonView *start = Find(from), *end = Find(to);
+    if (!start || !end || !elements || !elements->transition) return;
+    engine::Object& way = engine::widgets::AddChild(object(), *elements->transition);
+    way.SetPosition(start->object().Position());
+    way.SetActive(true);
+    if (auto* transition = way.Get<MapTransistion>()) transition->SetPath(start->object(), end->object());
+}
+
+}  // namespace game

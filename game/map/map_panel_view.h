@@ -1,0 +1,64 @@
+#pragma once
+
+#include "engine/widgets/scroll_view.h"
+#include "game/map/adventure_button_view.h"
+#include "game/map/map_elements.h"
+
+namespace game {
+
+/// A page of the map: lays the activities of the player's skill level on the places of its paths, calls the player to
+/// the next one of each, and moves to the place that the map's model asks for.
+class MapPanelView : public BaseMenuView {
+public:
+    using Ids = List<std::string>;
+
+    void init() override;
+
+    void OnAdventuresChanged();
+    /// One list for each path, and the activity of the place beside them.
+    void SetData(const List<Ids>& adventures, const std::string& rootAdventure);
+    void SetHighlight();
+
+    /// Both do nothing for an activity that isn't on this page. They go sideways only, and not past the paper's ends.
+    void CenterOn(const std::string& adventure);
+    void ForceCenter(const std::string& adventure);
+    void ShowTransition(const std::string& from, const std::string& to);
+
+    /// Seconds that `CenterOn` takes.
+    float tweenTime = 1;
+
+    const Dictionary<std::string, engine::Ref<AdventureButtonView>>& buttonMap() const { return buttonMap_; }
+
+protected:
+    void Start() override;
+    void Frame() override;
+
+private:
+    using Button = engine::Ref<AdventureButtonView>;
+    struct Path {
+        engine::Ref<MapDifficultyPath> path;
+        List<Button> buttons;
+    };
+
+    void FindButtons();
+    void SetButtons(const List<Ids>& adventures, const std::string& rootAdventure);
+    void Register(AdventureButtonView& button, const std::string& adventure);
+    AdventureButtonView* Find(const std::string& adventure) const;
+    /// The way that brings a place to the screen's middle, in the world.
+    engine::Vec2 CurrentOffset(const std::string& adventure) const;
+    void MoveBy(float way);
+    void OnTransition(const std::shared_ptr<Array<std::string>>& ids);
+
+    Button root_;
+    /// In the order of the scene.
+    List<Path> paths_;
+    Dictionary<std::string, Button> buttonMap_;
+    engine::Ref<engine::ScrollView> scrollView_;
+
+    bool tweening_ = false;
+    float tweenTimer_ = 0;
+    engine::Vec2 tweenFrom_, currentPos_;
+    std::string tweenAdventure_;
+};
+
+}  // namespace game

@@ -1,0 +1,45 @@
+#pragma once
+
+#include "game/core/globals.h"
+#include "game/core/vars.h"
+#include "game/ui/base_menu_view.h"
+
+namespace engine {
+class Button;
+}
+
+namespace game {
+
+/// A menu that is seen while a flag of `ManagerModel` is set. Escape presses its button `close`, unless something lies
+/// over it.
+class FlagMenuView : public BaseMenuView {
+public:
+    engine::Ref<engine::Button> close;
+    /// Made narrower where the screen is; may be missing.
+    engine::Ref<engine::Widget> page;
+
+    static constexpr auto Fields() {
+        return std::tuple_cat(BaseMenuView::Fields(), std::tuple(engine::Field("close", &FlagMenuView::close),
+                                                                   engine::Field("page", &FlagMenuView::page)));
+    }
+
+protected:
+    /// Its key in the store.
+    virtual std::string_view Flag() const = 0;
+    /// After each change of the flag.
+    virtual void OnVisibilityChange(bool visible) { visible ? Show() : Hide(); }
+
+    // Whoever overrides these calls them too.
+    void Start() override;
+    void Frame() override;
+
+    /// Adds a click handler, or logs what the scene lacks.
+    void AddClick(engine::Button* button, std::string_view name, std::string_view view, Callback onClick) const;
+
+private:
+    void FitPage();
+
+    int widthOfPage_ = 0;
+};
+
+}  // namespace game

@@ -1,0 +1,133 @@
+#include "game/menus/hud/inventory_views.h"
+
+#include <random>
+
+#include "engine/core/log.h"
+#include "engine/text/number.h"
+#include "engine/widgets/activation.h"
+#include "engine/widgets/button.h"
+#include "game/learning/resource_model.h"
+#include "game/menus/manager_model.h"
+#include "game/menus/ui_click_index.h"
+#include "game/ui/label_text.h"
+
+namespace game {
+
+using engine::Bind;
+using engine::Object;
+
+namespace {
+float Between(float from, float to) {
+    static std::mt19937 random{std::random_device()()};
+    return std::uniform_real_distribution(from, to)(random);
+}
+}  // namespace
+
+void BramUIInventoryButtonView::init() {
+    AddClick(invButton.Get(), "invButton", "BramUIInventoryButtonView", Bind<&BramUIInventoryButtonView::OnInv>(this));
+    FlagMenuView::init();
+}
+
+void BramUIInventoryButtonView::Start() {
+    FlagMenuView::Start();
+    Globals::Instance().AddListener(Vars::Inventory::DOOBER, Bind<&BramUIInventoryButtonView::CreateDoober>(this), false);
+}
+
+void BramUIInventoryButtonView::OnVisibilityChange(bool visible) {
+    FlagMenuView::OnVisibilityChange(visible);
+    if (!visible) ManagerModel::Instance().SetShowInventoryPanel(false);
+}
+
+void BramUIInventoryButtonView::OnInv() {
+    ManagerModel& menus = ManagerModel::Instance();
+    menus.SetShowInventoryPanel(!menus.showInventoryPanel());
+}
+
+void BramUIInventoryButtonView::CreateDoober(const std::shared_ptr<InventoryDooberData>& data) {
+    if (!data) return;
+    if (_activeDoober)
+        _doobers.push_back(data);
+    else
+        Play(*data);
+}
+
+void BramUIInventoryButtonView::Play(const InventoryDooberData& data) {
+    if (!dooberContainer || !doober_template) return;
+    Show();
+    Object& doober = engine::widgets::AddChild(*dooberContainer, *doober_template);
+    doober.SetActive(true);
+    const DooberViewMembers* members = doober.Get<DooberViewMembers>();
+    if (!members || !members->tweenX || !members->tweenY) {
+        engine::Log::Error("What flies into the bag needs its tweens: {}", doober.Name());
+        return engine::Destroy(&doober);
+    }
+    _activeDoober = members->tweenY.Get();
+    members->tweenY->onFinished.Add(Bind<&BramUIInventoryButtonView::OnAnimFinishedHandler>(this));
+    members->tweenY->from = {0, Between(-300.0f, 300.0f), 0};
+    members->tweenX->from = {Between(-500.0f, 500.0f), 0, 0};
+    for (engine::Tween* tween : {(engine::Tween*)members->tweenX.Get(), (engine::Tween*)members->tweenY.Get()}) {
+        tween->ResetToBeginning();
+        tween->PlayForward();
+    }
+    if (members->lable) members->lable->SetText(data.count == 0 ? "" : engine::text::FromNumber(data.count));
+    if (data.resource && !data.resource->iconURL.empty()) DownloadImage(data.resource->iconURL, members->texture.Get());
+}
+
+void BramUIInventoryButtonView::OnAnimFinishedHandler() {
+    if (const DooberViewMembers* members = _activeDoober ? _activeDoober->object().GetAbove<DooberViewMembers>() : nullptr)
+        engine::Destroy(&members->object());
+    _activeDoober = nullptr;
+    if (_doobers.empty()) return OnVisibilityChange(ManagerModel::Instance().showInvButton);
+    const auto next = _doobers.front();
+    _doobers.pop_front();
+    Play(*next);
+}
+
+void BramUIInventoryView::init() {
+    FlagMenuView::init();
+    if (!stepListGrid) return engine::Log::Error("Must provide a stepListGrid reference to BramUIInventoryView");
+    stepListGrid->smooth = true;
+    if (const Object* holder = stepListGrid->object().Parent()) stepScrollView = holder->Get<engine::ScrollView>();
+    if (stepScrollView) stepScrollView->momentum = false;
+}
+
+void BramUIInventoryView::OnVisibilityChange(bool visible) {
+    FlagMenuView::OnVisibilityChange(visible);
+    if (visible) drawInv();
+}
+
+void BramUIInventoryView::drawInv() {
+    if (!stepListGrid || !InvItemTemplate) return;
+    Object& grid = stepListGrid->object();
+    for (Object* child : grid.Children()) engine::Destroy(child);
+    for (const auto& resource : ResourceModel::Instance().resources) {
+        if (!resource->isInventory || resource->currentCount() == 0) continue;
+        Object& item = engine::widgets::AddChild(grid, *InvItemTemplate);
+        item.SetActive(true);
+        const auto labels = item.GetAllBelow<engine::Label>(true);
+        if (!labels.empty()) {
+            labels[0]->SetText(engine::text::FromNumber(resource->currentCount()));
+            // One of a thing needs no number.
+            if (Object* badge = labels[0]->object().Parent(); badge != &item)
+                badge->SetActive(resource->currentCount() > 1);
+        }
+        if (labels.size() > 1) LabelText().Show(labels[1], resource->name(), 0);
+        if (!resource->iconURL.empty()) DownloadImage(resource->iconURL, item.GetBelow<engine::TextureView>(true));
+        if (UIClickIndex* click = item.GetBelow<UIClickIndex>(true)) {
+            click->stringId = resource->id();
+            click->clickStringIdCallback = Bind<&BramUIInventoryView::_handleClick>(this);
+        }
+    }
+    // New ones are at their places at once; only later changes glide.
+    stepListGrid->smooth = false;
+    stepListGrid->Reposition();
+    stepListGrid->smooth = true;
+    if (stepScrollView) stepScrollView->ResetPosition();
+}
+
+void BramUIInventoryView::_handleClick(const std::string& id) {
+    engine::Log::Info("... 1 inv view");
+    Globals::Instance().Set(Vars::Inventory::ADDED_ITEM, id);
+}
+
+}  // namespace game

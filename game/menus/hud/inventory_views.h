@@ -1,0 +1,97 @@
+#pragma once
+
+#include <deque>
+
+#include "engine/widgets/grid.h"
+#include "engine/widgets/label.h"
+#include "engine/widgets/scroll_view.h"
+#include "engine/widgets/texture_view.h"
+#include "engine/widgets/tween.h"
+#include "game/learning/inventory_doober_data.h"
+#include "game/menus/flag_menu_view.h"
+
+/// The player's bag: its button, what flies into it, and the panel from which a thing is handed over.
+namespace game {
+
+/// The parts of something that flies into the bag. Both tweens end where the template says.
+class DooberViewMembers : public engine::Component {
+public:
+    engine::Ref<engine::Label> lable;
+    engine::Ref<engine::TextureView> texture;
+    engine::Ref<engine::TweenPosition> tweenX, tweenY;
+
+    static constexpr auto Fields() {
+        using engine::Field;
+        using V = DooberViewMembers;
+        return std::tuple(Field("lable", &V::lable), Field("texture", &V::texture), Field("tweenX", &V::tweenX),
+                          Field("tweenY", &V::tweenY));
+    }
+};
+
+/// Marks the place in the scene.
+class BramUIInventoryButtonDoober : public engine::Component {
+public:
+    static constexpr auto Fields() { return std::tuple(); }
+};
+
+/// While something flies in, it is seen whatever its flag says.
+class BramUIInventoryButtonView : public FlagMenuView {
+public:
+    static constexpr std::string_view PRESSED_INVENTORY = "BramUIInventoryButtonView.PRESSED_INVENTORY";
+    engine::Ref<engine::Button> invButton;
+    engine::Ref<engine::Object> dooberContainer, doober_template;
+
+    void init() override;
+    void OnInv();
+    /// One after another.
+    void CreateDoober(const std::shared_ptr<InventoryDooberData>& data);
+
+    static constexpr auto Fields() {
+        using engine::Field;
+        using V = BramUIInventoryButtonView;
+        return std::tuple_cat(FlagMenuView::Fields(),
+                              std::tuple(Field("invButton", &V::invButton), Field("dooberContainer", &V::dooberContainer),
+                                         Field("doober_template", &V::doober_template)));
+    }
+
+protected:
+    std::string_view Flag() const override { return Vars::UI::Menu::INV_BUTTON_VISIBLE; }
+    void Start() override;
+    void OnVisibilityChange(bool visible) override;
+
+private:
+    void Play(const InventoryDooberData& data);
+    void OnAnimFinishedHandler();
+
+    std::deque<std::shared_ptr<InventoryDooberData>> _doobers;
+    engine::Ref<engine::Tween> _activeDoober;
+};
+
+/// Says which thing was tapped in "runtime.inventory.added_item"; the adventure listens while it asks for one.
+class BramUIInventoryView : public FlagMenuView {
+public:
+    static constexpr std::string_view INVENTORY_VIEW_SELECTED = "BramUIInventoryView.INVENTORY_SELECTED";
+    engine::Ref<engine::Grid> stepListGrid;
+    /// With a label for the number, a texture and a `UIClickIndex`. A second label shows the name.
+    engine::Ref<engine::Object> InvItemTemplate;
+
+    void init() override;
+    void drawInv();
+
+    static constexpr auto Fields() {
+        return std::tuple_cat(FlagMenuView::Fields(),
+                              std::tuple(engine::Field("stepListGrid", &BramUIInventoryView::stepListGrid),
+                                         engine::Field("InvItemTemplate", &BramUIInventoryView::InvItemTemplate)));
+    }
+
+protected:
+    std::string_view Flag() const override { return Vars::UI::Menu::INV_PANEL_VISIBLE; }
+    void OnVisibilityChange(bool visible) override;
+
+private:
+    void _handleClick(const std::string& id);
+
+    engine::Ref<engine::ScrollView> stepScrollView;
+};
+
+}  // namespace game

@@ -1,0 +1,53 @@
+#pragma once
+
+#include "engine/widgets/layout.h"
+#include "game/learning/resource_model.h"
+#include "game/menus/flag_menu_view.h"
+
+namespace game {
+
+/// Every resource that isn't hidden: a plain one with its count, one of the progressions with a bar to the next
+/// milestone and the count of what it leads to.
+class ResourcesView : public FlagMenuView {
+public:
+    using Resource = std::shared_ptr<ResourceVO>;
+    using Progressions = List<std::shared_ptr<ProgressionVO>>;
+
+    /// With a progress bar, a label and a texture.
+    engine::Ref<engine::Object> hudResourceProgressionTemplate;
+    /// With a label and a texture.
+    engine::Ref<engine::Object> hudResourceNormalTemplate;
+    engine::Ref<engine::Layout> progressiveGrid, normalGrid;
+
+    void init() override;
+    void onDataLoaded();
+    void SetResources(const List<Resource>& resources, const Progressions& progressions);
+    void UpdateResources(const Resource& resource, const Progressions& progressions);
+    void onResourceChanged(const Resource& resource);
+    void Clear();
+
+    static constexpr auto Fields() {
+        using engine::Field;
+        using V = ResourcesView;
+        return std::tuple_cat(
+            FlagMenuView::Fields(),
+            std::tuple(Field("hudResourceProgressionTemplate", &V::hudResourceProgressionTemplate),
+                       Field("hudResourceNormalTemplate", &V::hudResourceNormalTemplate),
+                       Field("progressiveGrid", &V::progressiveGrid), Field("normalGrid", &V::normalGrid)));
+    }
+
+protected:
+    std::string_view Flag() const override { return Vars::UI::Menu::RESOURCES_VISIBLE; }
+    void Start() override;
+
+private:
+    engine::Object& AddEntry(engine::Layout& grid, const engine::Object& entryTemplate, const ResourceVO& resource);
+    static void ShowCount(const ResourceVO& resource, const engine::Object& entry);
+    static void ShowProgress(const ResourceVO& resource, const Progressions& progressions, const engine::Object& entry);
+    void OnCountChanged(const std::string& id);
+
+    /// The entries that show a resource.
+    Dictionary<Resource, std::vector<engine::Ref<engine::Object>>> resourceUIInstanceMap;
+};
+
+}  // namespace game

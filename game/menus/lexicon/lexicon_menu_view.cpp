@@ -1,0 +1,209 @@
+#include "game/menus/lexicon/lexicon_menu_view.h"
+
+#include "engine/core/log.h"
+#include "engine/text/text.h"
+#include "engine/widgets/activation.h"
+#include "engine/widgets/scroll_bar.h"
+#include "game/core/dispatcher.h"
+#include "game/core/event_timer_service.h"
+#include "game/core/i_analytics_service.h"
+#include "game/core/provided.h"
+#include "game/menus/lexicon/lexicon.h"
+#include "game/menus/lexicon/lexicon_widgets.h"
+
+namespace game {
+
+using engine::Bind;
+using engine::Object;
+namespace text = engine::text;
+
+namespace {
+
+constexpr size_t kWordsAtOnce = 24, kWordsAFrame = 8;
+
+Globals& Store() { return Globals::Instance(); }
+
+std::shared_ptr<List<std::string>> Letters() {
+    return Store().Get<List<std::string>>(Store().Get<bool>(Lexicon::USE_NATIVE) ? Lexicon::NATIVE_ALPHABET
+                                                                                 : Lexicon::ALPHABET);
+}
+
+void DestroyChildren(engine::Layout* layout) {
+    if (!layout) return;
+    for (Object* child : layout->object().Children()) engine::Destroy(child);
+    layout->RepositionSoon();
+}
+
+void ToBeginning(const Object* place) {
+    if (auto* bar = place ? place->GetBelow<engine::ScrollBar>(true) : nullptr) bar->SetValue(0);
+}
+
+void SetText(engine::Label* label, const std::string& words) {
+    if (label) label->SetText(words);
+}
+
+}  // namespace
+
+void LexiconMenuView::init() {
+    AddLetters(*Store().Get<List<std::string>>(Lexicon::ALPHABET));
+    Store().AddListener(Lexicon::ACTIVE_LETTER, Bind<&LexiconMenuView::LetterOnClick>(this), false);
+    Store().AddListener(Lexicon::ACTIVE_WORD, Bind<&LexiconMenuView::SetWordInfo>(this), false);
+    Store().AddListener(Lexicon::USE_NATIVE, Bind<&LexiconMenuView::ChangeAlphabet>(this), false);
+    FlagMenuView::init();
+}
+
+void LexiconMenuView::OnVisibilityChange(bool visible) {
+    FlagMenuView::OnVisibilityChange(visible);
+    if (!visible) return;
+    Provided<IAnalyticsService>::Instance().LogScreen("Dictionary");
+    EventTimerService::RunOnce(Bind<&LexiconMenuView::RepositionElements>(this), 0.4);
+}
+
+void LexiconMenuView::SelfOpen() { Dispatcher::Instance().Dispatch(OPEN); }
+void LexiconMenuView::SelfHide() { Dispatcher::Instance().Dispatch(CLOSE); }
+
+void LexiconMenuView::RepositionElements() {
+    for (const auto& grid : {LetterGrid, WordsGrid})
+        if (grid) grid->Reposition();
+}
+
+void LexiconMenuView::LetterOnClick(const std::string& letter) {
+    const bool isNew = !letter.empty() && letter != ActiveLetter;
+    ActiveLetter = letter;
+    if (!isNew) return;
+    ClearWords();
+    const auto words = Store().Get<Lexicon::WordsByLetter>(
+        Store().Get<bool>(Lexicon::USE_NATIVE) ? Lexicon::NATIVE_WORDS_BY_LETTER : Lexicon::WORDS_BY_LETTER);
+    if (const Set<std::string>* ids = words->Find(text::Lower(letter)))
+        AddWords(List<std::string>(ids->begin(), ids->end()));
+    else
+        engine::Log::Warning("No words found for {}", letter);
+}
+
+void LexiconMenuView::ChangeAlphabet() {
+    ClearLetters();
+    const auto letters = Letters();
+    AddLetters(*letters);
+    const std::string active = Store().Get<std::string>(Lexicon::ACTIVE_WORD);
+    if (!active.empty())
+        Store().Set(Lexicon::ACTIVE_LETTER, Lexicon::LetterOf(Lexicon::ListedWord(active)));
+    else if (letters->size() > 1)
+        Store().Set(Lexicon::ACTIVE_LETTER, (*letters)[1]);
+    RepositionElements();
+}
+
+void LexiconMenuView::AddLetters(const List<std::string>& letters) {
+    for (const std::string& letter : letters) AddLetter(letter);
+    if (LetterGrid) LetterGrid->Reposition();
+}
+void LexiconMenuView::AddLetter(const std::string& letter) {
+    if (!LetterGrid || !LetterTemplate) return;
+    Object& item = engine::widgets::AddChild(LetterGrid->object(), *LetterTemplate);
+    item.SetName(letter);
+    item.SetActive(true);
+    LetterGrid->RepositionSoon();
+}
+
+void LexiconMenuView::AddWords(const List<std::string>& ids) {
+    const size_t first = std::min(ids.size(), kWordsAtOnce);
+    for (size_t i = 0; i < first; ++i) AddWord(ids[i]);
+    if (first < ids.size()) rest_ = Run(AddRest({ids.begin(), ids.end()}, first));
+}
+
+engine::Routine LexiconMenuView::AddRest(std::vector<std::string> ids, size_t from) {
+    while (from < ids.size()) {
+        co_await engine::NextFrame{};
+        for (const size_t end = std::min(ids.size(), from + kWordsAFrame); from < end; ++from) AddWord(ids[from]);
+    }
+}
+
+void LexiconMenuView::AddWord(const std::string& id) {
+    if (!WordsGrid || !WordTemplate) return;
+    const std::string word = Lexicon::ListedWord(id);
+    Object& item = engine::widgets::AddChild(WordsGrid->object(), *WordTemplate);
+    item.SetName(word);
+    for (engine::Label* label : item.GetAllBelow<engine::Label>(true)) {
+        LabelText().Show(label, word, 0);
+        label->object().SetName(id);
+    }
+    item.SetActive(true);
+    WordsGrid->RepositionSoon();
+}
+
+void LexiconMenuView::ClearLetters() {
+    Store().Set(Lexicon::ACTIVE_LETTER, "");
+    DestroyChildren(LetterGrid.Get());
+    ClearWords();
+}
+void LexiconMenuView::ClearWords() {
+    rest_.Stop();
+    DestroyChildren(WordsGrid.Get());
+    const Object* holder = WordsGrid ? WordsGrid->object().Parent() : nullptr;
+    ToBeginning(holder ? holder->Parent() : nullptr);
+}
+void LexiconMenuView::ClearInfoGrid() {
+    DestroyChildren(InfoTable.Get());
+    ToBeginning(InfoPanel ? InfoPanel->Parent() : nullptr);
+}
+
+template <class Part>
+Part* LexiconMenuView::AddPart(const engine::Ref<Object>& partTemplate) {
+    if (!InfoTable || !partTemplate) return nullptr;
+    Object& part = engine::widgets::AddChild(InfoTable->object(), *partTemplate);
+    part.SetActive(true);
+    return part.Get<Part>();
+}
+
+void LexiconMenuView::SetWordInfo(const engine::Value& value) {
+    const std::string id = value.If<std::string>() ? *value.If<std::string>() : "";
+    ClearInfoGrid();
+    const auto cell = [&](std::string_view column) { return Lexicon::Cell(id, column); };
+    SetText(WordLabel.Get(), cell("w"));
+    SetText(PosLabel.Get(), text::Trim(cell("p")));
+    SetText(CefrLabel.Get(), text::Trim(cell("c")));
+    SetText(PronunciationIpaLabel.Get(), cell("ipa"));
+    SetText(PronunciationSpelledLabel.Get(), cell("ph"));
+    AddDefinitions(id);
+    AddForms(cell("af"));
+    if (const std::string charts = cell("ch"); !charts.empty() && charts != "?@?@") AddCharts(charts);
+    AddForms(cell("rf"));
+    if (const std::string examples = cell("ae"); !examples.empty())
+        if (auto* part = AddPart<LexiconUIAdditionalExamples>(AdditionalExamplesTemplate))
+            part->SetAdditionalExamplesText(examples);
+    if (const std::string picture = cell("i"); !picture.empty())
+        if (auto* part = AddPart<LexiconUIImage>(ImageTemplate)) DownloadImage(picture, part->LexiconImageTexture.Get());
+    if (InfoTable) InfoTable->RepositionSoon();
+}
+
+void LexiconMenuView::AddDefinitions(const std::string& id) {
+    const auto definitions = text::Split(Lexicon::Cell(id, "d"), "|"), examples = text::Split(Lexicon::Cell(id, "ex"), "|"),
+               places = text::Split(Lexicon::Cell(id, "el"), "|");
+    for (size_t i = 0; i < definitions.size(); ++i) {
+        if (auto* part = AddPart<LexiconUIDefinition>(DefinitionTemplate)) part->SetDefinition(definitions[i]);
+        if (i >= examples.size() || examples[i].empty()) continue;
+        const std::string place = i < places.size() ? places[i] : "";
+        const std::string title = place.empty() ? "" : Store().Get<std::string>("sheet.activities." + place + ".name");
+        if (auto* part = AddPart<LexiconUIExample>(ExampleTemplate)) part->SetupExampleObject(examples[i], title, place);
+    }
+}
+
+void LexiconMenuView::AddForms(const std::string& forms) {
+    if (forms.empty()) return;
+    if (auto* part = AddPart<LexiconUIAltForms>(AlternativeFormTemplate)) part->SetAltFormText(forms);
+}
+
+void LexiconMenuView::AddCharts(const std::string& json) {
+    try {
+        const engine::Json charts = engine::Json::Parse(json);
+        if (!charts.IsArray()) throw engine::JsonError("The charts are no array");
+        for (const engine::Json& chart : charts.Items()) {
+            const LexiconUIChart::Columns columns = LexiconUIChart::ReadColumns(chart);
+            if (auto* part = AddPart<LexiconUIChart>(ChartTemplate)) part->SetupChart(chart["t"].Text(), columns);
+        }
+    } catch (const std::exception&) {
+        // Whoever writes the course sees it on the page.
+        AddForms("[FF0000]Chart JSON malformed[-]");
+    }
+}
+
+}  // namespace game

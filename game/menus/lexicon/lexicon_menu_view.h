@@ -1,0 +1,79 @@
+#pragma once
+
+#include "engine/core/routine.h"
+#include "engine/widgets/label.h"
+#include "engine/widgets/layout.h"
+#include "engine/widgets/texture_view.h"
+#include "game/menus/flag_menu_view.h"
+
+namespace game {
+
+/// The word book's pages: letters, the words of one, and all that there is about a word. See `Lexicon` for what it
+/// follows, and `lexicon_widgets.h` for the parts.
+class LexiconMenuView : public FlagMenuView {
+public:
+    static constexpr std::string_view OPEN = "LexiconMenu.OPEN";
+    static constexpr std::string_view CLOSE = "LexiconMenu.CLOSE";
+
+    engine::Ref<engine::Layout> LetterGrid, WordsGrid, InfoTable;
+    engine::Ref<engine::Object> LetterTemplate, WordTemplate;
+    engine::Ref<engine::Object> InfoPanel;
+    engine::Ref<engine::Label> WordLabel, PosLabel, CefrLabel, PronunciationIpaLabel, PronunciationSpelledLabel;
+    engine::Ref<engine::Button> AudioButton, ToggleButton, LearnedLocationButton;
+    engine::Ref<engine::Object> DefinitionTemplate, ExampleTemplate, AlternativeFormTemplate, ChartTemplate,
+        RelatedFormsTemplate, AdditionalExamplesTemplate, ImageTemplate;
+
+    void init() override;
+    void LetterOnClick(const std::string& letter);
+    void ChangeAlphabet();
+    void SetWordInfo(const engine::Value& id);
+    void AddLetters(const List<std::string>& letters);
+    void AddLetter(const std::string& letter);
+    /// So many at once that the list is full; the others come in the next frames.
+    void AddWords(const List<std::string>& ids);
+    void AddWord(const std::string& id);
+    void ClearLetters();
+    void ClearWords();
+    void ClearInfoGrid();
+    void RepositionElements();
+    void SelfOpen();
+    void SelfHide();
+
+    static constexpr auto Fields() {
+        using engine::Field;
+        using V = LexiconMenuView;
+        return std::tuple_cat(
+            FlagMenuView::Fields(),
+            std::tuple(Field("LetterGrid", &V::LetterGrid), Field("WordsGrid", &V::WordsGrid),
+                       Field("InfoTable", &V::InfoTable), Field("LetterTemplate", &V::LetterTemplate),
+                       Field("WordTemplate", &V::WordTemplate), Field("InfoPanel", &V::InfoPanel),
+                       Field("WordLabel", &V::WordLabel), Field("PosLabel", &V::PosLabel),
+                       Field("CefrLabel", &V::CefrLabel), Field("PronunciationIpaLabel", &V::PronunciationIpaLabel),
+                       Field("PronunciationSpelledLabel", &V::PronunciationSpelledLabel),
+                       Field("AudioButton", &V::AudioButton), Field("ToggleButton", &V::ToggleButton),
+                       Field("LearnedLocationButton", &V::LearnedLocationButton),
+                       Field("DefinitionTemplate", &V::DefinitionTemplate), Field("ExampleTemplate", &V::ExampleTemplate),
+                       Field("AlternativeFormTemplate", &V::AlternativeFormTemplate),
+                       Field("ChartTemplate", &V::ChartTemplate), Field("RelatedFormsTemplate", &V::RelatedFormsTemplate),
+                       Field("AdditionalExamplesTemplate", &V::AdditionalExamplesTemplate),
+                       Field("ImageTemplate", &V::ImageTemplate)));
+    }
+
+protected:
+    std::string_view Flag() const override { return Vars::UI::Menu::LEXICON_VISIBLE; }
+    void OnVisibilityChange(bool visible) override;
+
+private:
+    /// A part of the word's page; none without its template.
+    template <class Part>
+    Part* AddPart(const engine::Ref<engine::Object>& partTemplate);
+    void AddDefinitions(const std::string& id);
+    void AddCharts(const std::string& json);
+    void AddForms(const std::string& forms);
+    engine::Routine AddRest(std::vector<std::string> ids, size_t from);
+
+    std::string ActiveLetter;
+    engine::RoutineHandle rest_;
+};
+
+}  // namespace game

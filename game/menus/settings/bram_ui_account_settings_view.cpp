@@ -1,0 +1,332 @@
+#include "game/menus/settings/bram_ui_account_settings_view.h"
+
+#include "engine/core/clock.h"
+#include "engine/core/log.h"
+#include "game/core/dispatcher.h"
+#include "game/core/env_model.h"
+#include "game/core/i_analytics_service.h"
+#include "game/core/module_manager_service.h"
+#include "game/core/persist.h"
+#include "game/core/persistence_model.h"
+#include "game/core/persistence_shim.h"
+#include "game/core/provided.h"
+#include "game/core/shell_executer.h"
+#include "game/devtools/qa_model.h"
+#include "game/learning/game_config_model.h"
+#include "game/learning/i_account.h"
+#include "game/learning/i_notification_service.h"
+#include "game/learning/prefs.h"
+#include "game/loader/loader_model.h"
+#include "game/menus/manager_config_model.h"
+#include "game/menus/manager_model.h"
+#include "game/ui/confirm_view.h"
+#include "game/ui/menu_service.h"
+#include "game/ui/popup_factory_service.h"
+
+namespace game {
+
+using engine::Bind;
+using engine::Log;
+using View = BramUIAccountSettingsView;
+
+namespace {
+
+constexpr int kSecretPresses = 5;
+constexpr double kSecretSeconds = 3;
+
+PersistenceModel& Save() { return PersistenceModel::main(); }
+GameConfigModel& Config() { return GameConfigModel::Instance(); }
+Dispatcher& Events() { return Dispatcher::Instance(); }
+std::string TextOf(const std::string& id) { return Globals::Instance().Get<std::string>("sheet.strings." + id + ".text"); }
+
+engine::Button* ButtonOf(const engine::Ref<SettingsToggle>& toggle) { return toggle ? toggle->button.Get() : nullptr; }
+
+void Listen(std::string_view event, const engine::Callback<void()>& listener) {
+    if (!Events().HasListener(event, listener)) Events().AddListener(event, listener);
+}
+
+}  // namespace
+
+void View::init() {
+    InitScreen();
+    SetupButtons();
+    SetQAToolsVisible();
+    hideMeCallback = Bind<&View::SelfHide>(this);
+    showMeCallback = Bind<&View::SelfOpen>(this);
+    SocialMenuView::init();
+}
+
+void View::SetupButtons() {
+    SetupButton(close.Get(), Bind<&View::OnClose>(this));
+    SetupButton(ButtonOf(voice), Bind<&View::OnVoice>(this));
+    SetupButton(ButtonOf(sfx), Bind<&View::OnSfx>(this));
+    SetupButton(ButtonOf(gender), Bind<&View::OnGender>(this));
+    SetupButton(ButtonOf(unlockAllToggle), Bind<&View::OnUnlockAll>(this));
+    SetupButton(remoteLogButton.Get(), Bind<&View::OnRemoteLog>(this));
+    SetupButton(resetSaveButton.Get(), Bind<&View::OnReset>(this));
+    SetupButton(ButtonOf(showQAUIToggle), Bind<&View::OnShowQAUI>(this));
+    SetupButton(showConsoleButton.Get(), Bind<&View::OnShowConsole>(this));
+    SetupButton(cheatButton.Get(), Bind<&View::OnCheat>(this));
+    SetupButton(ButtonOf(syncButton), Bind<&View::OnSyncAuto>(this));
+    SetupButton(syncNowButton.Get(), Bind<&View::OnSyncNow>(this));
+    SetupButton(secretQAButton.Get(), Bind<&View::OnSecretQA>(this));
+    SetupButton(ButtonOf(practice), PRACTICE);
+    SetupButton(ButtonOf(social), SOCIAL);
+    SetupButton(ButtonOf(gameplay), GAMEPLAY);
+    SetupButton(ButtonOf(stagingToggle), FORCE_STAGING);
+}
+
+void View::SetupButton(Button* button, Callback operation) {
+    if (!button) return;
+    buttonCallbackMap[button] = std::move(operation);
+    AddButton(*button);
+}
+void View::SetupButton(Button* button, std::string_view eventName) {
+    if (!button) return;
+    buttonEventMap[button] = eventName;
+    AddButton(*button);
+}
+void View::AddButton(Button& button) {
+    button.onClick.AddOnce(Bind<&View::OnButtonPressed>(this));
+    ToggleButton(button);
+}
+
+void View::OnButtonPressed() {
+    const engine::Ref<Button> button = Button::Current();
+    if (!button) return;
+    if (const std::string* event = buttonEventMap.Find(button)) Events().Dispatch(*event);
+    if (const Callback* found = buttonCallbackMap.Find(button)) {
+        const Callback operation = *found;
+        operation();
+    }
+    if (button) ToggleButton(*button);
+}
+
+void View::SetButton(const SettingsToggle* toggle, bool value) {
+    if (toggle) toggle->Show(value);
+}
+
+void View::ToggleButton(const Button& button) const {
+    if (&button == ButtonOf(syncButton) || &button == ButtonOf(practice)) return;
+    const SettingsToggle* toggle = button.Get<SettingsToggle>();
+    if (toggle && toggle->on) toggle->Show(!toggle->on->IsActiveSelf());
+}
+
+void View::Start() {
+    SocialMenuView::Start();
+    Events().AddListener(GameConfigEvent::PRACTICE_ENABLED_CHANGED, Bind<&View::OnPracticeChanged>(this));
+    Events().AddListener("QAMODEL.ALLOW_QA_TOOLS_CHANGED", Bind<&View::SetQAToolsVisible>(this));
+    Events().AddListener("QAMODEL.FORCE_STAGING_CHANGED", Bind<&View::OnStagingChanged>(this));
+    Events().AddListener(ManagerConfigEvents::ENABLE_GENDER_BUTTON_CHANGED, Bind<&View::OnGenderEnabled>(this));
+    Events().AddListener(ManagerConfigEvents::ENABLE_QA_UI_CHANGED, Bind<&View::OnQAUIEnabled>(this));
+    Events().AddListener(PRACTICE, Bind<&View::OnPractice>(this));
+
+    Globals& globals = Globals::Instance();
+    SetSoundSettings(globals.Get<bool>(Prefs::sfxEnabled), globals.Get<bool>(Prefs::voiceEnabled));
+    SetGender(Config().isMale());
+    OnGenderEnabled();
+    OnQAUIEnabled();
+    SetUnlockAll(Save().no_locks());
+    SetQAToolsVisible();
+    OnPracticeChanged();
+    SetSyncAuto();
+}
+
+void View::OnVisibilityChange(bool visible) {
+    SocialMenuView::OnVisibilityChange(visible);
+    if (visible) Provided<IAnalyticsService>::Instance().LogScreen("AccountSettings");
+}
+
+void View::SelfOpen() {
+    Events().Dispatch(OPEN);
+    ManagerModel::Instance().SetSettingsMenuVisibility(true);
+}
+void View::SelfHide() {
+    Events().Dispatch(CLOSE);
+    ManagerModel::Instance().SetSettingsMenuVisibility(false);
+}
+
+void View::SetSoundSettings(bool sfxOn, bool voiceOn) {
+    SetButton(sfx.Get(), sfxOn);
+    SetButton(voice.Get(), voiceOn);
+}
+void View::SetGender(bool isMale) { SetButton(gender.Get(), isMale); }
+void View::EnableGenderButton(bool enabled) {
+    if (Button* button = ButtonOf(gender)) button->SetEnabled(enabled);
+}
+void View::EnableQAUIButton(bool enabled) {
+    if (Button* button = ButtonOf(showQAUIToggle)) button->SetEnabled(enabled);
+}
+void View::SetShowQAUI(bool shown) {
+    if (QAModel::Instance().allowQATools) SetButton(showQAUIToggle.Get(), shown);
+}
+void View::OnUsingStagingChanged(bool usingStaging) {
+    if (QAModel::Instance().allowQATools) SetButton(stagingToggle.Get(), usingStaging);
+}
+void View::SetUnlockAll(bool unlocked) {
+    if (QAModel::Instance().allowQATools) SetButton(unlockAllToggle.Get(), unlocked);
+}
+void View::SetQAToolsVisible() {
+    if (qaToolsParent) qaToolsParent->SetActive(QAModel::Instance().allowQATools);
+}
+void View::SetPracticeStatus(bool enabled) { SetButton(practice.Get(), enabled); }
+void View::SetSyncAuto() { SetButton(syncButton.Get(), Save().getBool(PersistenceModel::REMOTE_SYNC_ON_LOGIN)); }
+void View::SetSyncEnabled() {
+    if (syncNowButton) syncNowButton->SetEnabled(false);
+}
+
+void View::OnPracticeChanged() { SetPracticeStatus(Config().practiceReminderEnabled()); }
+void View::OnStagingChanged() {}
+void View::OnGenderEnabled() { EnableGenderButton(ManagerConfigModel::Instance().enableGenderButton); }
+void View::OnQAUIEnabled() {
+    EnableQAUIButton(ManagerConfigModel::Instance().enableQAUIButton);
+    SetShowQAUI(QAModel::Instance().qaUIVisible());
+    OnStagingChanged();
+}
+
+void View::OnClose() { ManagerModel::Instance().SetSettingsMenuVisibility(false); }
+void View::OnVoice() { ManagerModel::Instance().SetAudioVoice(!Globals::Instance().Get<bool>(Prefs::voiceEnabled)); }
+void View::OnSfx() { ManagerModel::Instance().SetAudioSFX(!Globals::Instance().Get<bool>(Prefs::sfxEnabled)); }
+void View::OnGender() { ManagerModel::Instance().SetGender(!Config().isMale()); }
+void View::OnUnlockAll() { ShellExecuter::Instance().Execute("unlock_all"); }
+void View::OnRemoteLog() {
+    std::string text;
+    const auto pairs = Save().GetModArray();
+    for (size_t i = 0; i + 1 < pairs.size(); i += 2) {
+        if (pairs[i] == Persist::ACCOUNT_TOKEN) continue;
+        text.append(pairs[i]).append(":").append(pairs[i + 1]).append("\r\n");
+    }
+    Log::Info("{}", text);
+}
+void View::OnShowQAUI() { ManagerModel::Instance().QA_EnableQAMenu(!QAModel::Instance().qaUIVisible()); }
+void View::OnShowConsole() { LoaderModel::Instance().ToggleConsole(); }
+void View::OnCheat() { Config().cheat = true; }
+
+void View::OnSecretQA() {
+    const double now = engine::Clock::Instance().SinceStart();
+    if (qaPresses == 0 || now - firstQAPress > kSecretSeconds) {
+        firstQAPress = now;
+        qaPresses = 0;
+    }
+    if (++qaPresses < kSecretPresses) return;
+    qaPresses = 0;
+    MenuService::Instance().Show("secret_qa");
+}
+
+void View::OnPractice() {
+    if (Config().practiceReminderEnabled())
+        Provided<INotificationService>::Instance().ClearDailyReminder();
+    else
+        PopupFactoryService::Instance().ShowPopup("SetDailyReminderPrompt");
+}
+
+void View::OnReset() { Ask("settings_reset_confirm", Bind<&View::ResetSave>(this)); }
+
+void View::ResetSave() {
+    // Each step comes whatever becomes of the others: half a reset would be worse than none.
+    const auto step = [](auto function) { engine::Guarded("resetting the save", function); };
+    step([] { Events().Dispatch(BramblewickEvent::RESTART); });
+    step([] { Config().SetNativeLanguage(""); });
+    step([] { Provided<IAccount>::Instance().SignOut(); });
+    step([] { Save().reset(); });
+    step([] { PersistenceShim::Instance().BeginAnew(); });
+    step([] { Save().saveImmediate(); });
+    ModuleManagerService::Instance().LoadModule("FirstTimeMenu");
+}
+
+void View::OnSyncAuto() {
+    if (!Save().getBool(PersistenceModel::REMOTE_SYNC_ON_LOGIN))
+        return getSyncConfirmPopUp(Bind<&View::confirmAutoSync>(this));
+    Save().setBool(PersistenceModel::REMOTE_SYNC_ON_LOGIN, false);
+    SetSyncAuto();
+}
+void View::OnSyncNow() {
+    if (Save().getBool(PersistenceModel::REMOTE_SYNC_ON_LOGIN))
+        confirmSyncOnce();
+    else
+        getSyncConfirmPopUp(Bind<&View::confirmSyncOnce>(this));
+}
+
+void View::confirmAutoSync() {
+    Save().setBool(PersistenceModel::REMOTE_SYNC_ON_LOGIN, true);
+    SetSyncAuto();
+    confirmSyncOnce();
+}
+
+void View::confirmSyncOnce() {
+    SetSyncEnabled();
+    Listen(PersistenceModel::REMOTE_LOAD_COMPLETE, Bind<&View::syncLoadComplete>(this));
+    Listen(PersistenceModel::REMOTE_FAIL, Bind<&View::showSyncFail>(this));
+    Save().startRemoteStrategy();
+}
+
+void View::syncLoadComplete() {
+    Events().RemoveListener(PersistenceModel::REMOTE_LOAD_COMPLETE, Bind<&View::syncLoadComplete>(this));
+    // The push can fail too.
+    Listen(PersistenceModel::REMOTE_SAVE_COMPLETE, Bind<&View::syncSaveComplete>(this));
+    Save().RemotePush();
+}
+
+void View::syncSaveComplete() {
+    Events().RemoveListener(PersistenceModel::REMOTE_SAVE_COMPLETE, Bind<&View::syncSaveComplete>(this));
+    Events().RemoveListener(PersistenceModel::REMOTE_FAIL, Bind<&View::showSyncFail>(this));
+    SetSyncEnabled();
+    showInfoMessage("settings_sync_complete_pass");
+}
+
+void View::showSyncFail() {
+    Events().RemoveListener(PersistenceModel::REMOTE_LOAD_COMPLETE, Bind<&View::syncLoadComplete>(this));
+    Events().RemoveListener(PersistenceModel::REMOTE_SAVE_COMPLETE, Bind<&View::syncSaveComplete>(this));
+    Events().RemoveListener(PersistenceModel::REMOTE_FAIL, Bind<&View::showSyncFail>(this));
+    SetSyncEnabled();
+    showInfoMessage(EnvModel::Instance().androidMarketItems ? "settings_sync_complete_fail_1"
+                                                            : "settings_sync_complete_fail_2");
+}
+
+void View::showInfoMessage(const std::string& stringId) {
+    const auto parameters = std::make_shared<ConfirmParameters>();
+    parameters->message = TextOf(stringId);
+    parameters->buttonLabel = TextOf("ok_button");
+    PopupFactoryService::Instance().RegisterResource("AdvConfirmCancelWindow");
+    const engine::Object* popup =
+        PopupFactoryService::Instance().createAndAddPopup("AdvConfirmCancelWindow", parameters, true);
+    if (!popup || !popup->Get<ConfirmView>())
+        Log::Error("BramUIAccountSettingsMediator: OnSkillDisabledClick: Couldn't find ConfirmView on popup");
+}
+
+void View::getSyncConfirmPopUp(Callback onYes) {
+    Ask(EnvModel::Instance().androidMarketItems ? "settings_sync_confirm_1" : "settings_sync_confirm_2", onYes);
+}
+
+void View::Ask(const std::string& stringId, Callback onYes) {
+    if (onYes_) return;
+    const auto parameters = std::make_shared<ConfirmCancelParameters>();
+    parameters->message = TextOf(stringId);
+    parameters->buttonLabel = TextOf("ok_button");
+    parameters->buttonCancelLabel = TextOf("cancel_button");
+    parameters->confirmEventType = ConfirmParameters::OK;
+    parameters->exitEventType = ConfirmParameters::CANCEL;
+    PopupFactoryService& popups = PopupFactoryService::Instance();
+    popups.RegisterResource("ChoiceWindow");
+    const engine::Object* popup = popups.createAndAddPopup("ChoiceWindow", parameters, true);
+    BaseMenuView* view = popup ? popup->Get<BaseMenuView>() : nullptr;
+    if (!view) return;
+    onYes_ = std::move(onYes);
+    Listen(ConfirmParameters::OK, Bind<&View::OnAnswerYes>(this));
+    Listen(ConfirmParameters::CANCEL, Bind<&View::OnAnswered>(this));
+    // It may go without an answer.
+    view->AddCloseCallback(Bind<&View::OnAnswered>(this));
+}
+
+void View::OnAnswerYes() {
+    const Callback onYes = onYes_;
+    OnAnswered();
+    onYes();
+}
+void View::OnAnswered() {
+    onYes_ = {};
+    Events().RemoveListener(ConfirmParameters::OK, Bind<&View::OnAnswerYes>(this));
+    Events().RemoveListener(ConfirmParameters::CANCEL, Bind<&View::OnAnswered>(this));
+}
+
+}  // namespace game

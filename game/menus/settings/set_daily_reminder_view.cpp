@@ -1,0 +1,83 @@
+#include "game/menus/settings/set_daily_reminder_view.h"
+
+#include "engine/text/number.h"
+#include "engine/widgets/button.h"
+#include "game/core/provided.h"
+#include "game/learning/game_config_model.h"
+#include "game/learning/i_notification_service.h"
+
+namespace game {
+
+namespace text = engine::text;
+
+namespace {
+
+std::vector<std::string> Numbers(int from, int to) {
+    std::vector<std::string> names;
+    for (int i = from; i <= to; ++i) names.push_back(text::FromNumber(i));
+    return names;
+}
+
+void Follow(const engine::Wheel* wheel, std::string& selected) {
+    const engine::Object* item = wheel ? wheel->Centered() : nullptr;
+    if (item && item->Name() != selected) selected = item->Name();
+}
+
+}  // namespace
+
+void SetDailyReminderView::Start() {
+    init();
+    InitSettings();
+}
+
+void SetDailyReminderView::init() {
+    BaseMenuView::init();
+    if (setButton) setButton->onClick.AddOnce(engine::Bind<&SetDailyReminderView::SetTime>(this));
+    Show();
+    AddItems(TimeParent.Get(), "", Numbers(1, 12));
+    AddItems(MinuteParent.Get(), "m", Numbers(0, 59));
+    AddItems(PeriodParent.Get(), "", {"AM", "PM"});
+}
+
+void SetDailyReminderView::AddItems(const engine::Object* parent, const std::string& keyPrefix,
+                                    const std::vector<std::string>& names) {
+    for (const std::string& name : names)
+        if (engine::Object* item = parent ? parent->Child(name) : nullptr) centerable[keyPrefix + name] = item;
+}
+
+void SetDailyReminderView::InitSettings() {
+    const int time = GameConfigModel::Instance().practiceReminderTime();
+    const int hours = time / 60;
+    selectedHour = text::FromNumber(hours == 0 ? 12 : hours > 12 ? hours - 12 : hours);
+    selectedMinute = text::FromNumber(time % 60);
+    selectedPeriod = hours >= 12 ? "PM" : "AM";
+}
+
+void SetDailyReminderView::CenterOn(engine::Wheel* wheel, const std::string& key) {
+    const auto* item = centerable.Find(key);
+    if (wheel && item && *item) wheel->CenterOn(**item);
+}
+
+void SetDailyReminderView::Frame() {
+    if (centerable.empty()) return;
+    if (!std::exchange(preCentered, true)) {
+        CenterOn(hour.Get(), selectedHour);
+        CenterOn(minute.Get(), "m" + selectedMinute);
+        CenterOn(period.Get(), selectedPeriod);
+        return;
+    }
+    Follow(hour.Get(), selectedHour);
+    Follow(minute.Get(), selectedMinute);
+    Follow(period.Get(), selectedPeriod);
+}
+
+int SetDailyReminderView::GetHourInt() const { return text::ParseInt(selectedHour).value_or(0); }
+int SetDailyReminderView::GetMinuteInt() const { return text::ParseInt(selectedMinute).value_or(0); }
+
+void SetDailyReminderView::SetTime() {
+    if (std::exchange(isSet_, true)) return;
+    Provided<INotificationService>::Instance().SetupDailyReminder(GetHourInt(), GetMinuteInt(), selectedPeriod);
+    Close();
+}
+
+}  // namespace game

@@ -1,0 +1,78 @@
+#include "game/presentation/cameras/cam_control.h"
+
+#include "engine/physics/collider.h"
+#include "game/presentation/cameras/collision_prevention.h"
+#include "game/presentation/cameras/face_cam.h"
+#include "game/presentation/cameras/first_person_cam.h"
+#include "game/presentation/cameras/follow_cam.h"
+#include "game/presentation/cameras/orbital_cam.h"
+#include "game/presentation/cameras/simple_cam.h"
+#include "game/presentation/cameras/stationary_cam.h"
+
+namespace game {
+
+using engine::Object;
+
+namespace {
+
+constexpr float kFaceInCapsule = 0.8f, kFaceHeight = 1.63f;
+
+float LookHeight(const Object& body) {
+    const auto* capsule = body.Get<engine::CapsuleCollider>();
+    return capsule ? body.LocalScale().y * capsule->height * kFaceInCapsule : kFaceHeight;
+}
+
+}  // namespace
+
+void CamControl::init() {
+    thirdPersonCam = Get<OrbitalCam>();
+    firstPersonCam = Get<FirstPersonCam>();
+    collisionPrevention = Get<CollisionPrevention>();
+    faceCam = Get<FaceCam>();
+    followCam = Get<FollowCam>();
+    simpleCam = Get<SimpleCam>();
+    stationaryCam = Get<StationaryCam>();
+}
+
+void CamControl::Switch(const std::shared_ptr<ActorVO>& newActor, const Object* spot, CamType type) {
+    if (spot) {
+        camPosition = spot->Position();
+        camRotation = spot->Rotation();
+    }
+    const auto turnOff = [](std::initializer_list<engine::Component*> rigs) {
+        for (engine::Component* rig : rigs)
+            if (rig) rig->SetEnabled(false);
+    };
+    const auto turnOn = [](engine::Component* rig) {
+        if (rig) rig->SetEnabled(true);
+    };
+    if (newActor) {
+        turnOff({collisionPrevention.Get(), thirdPersonCam.Get()});
+        actor = newActor;
+    }
+    const View view{target(), newActor ? type : CamType::DEFAULT, camPosition};
+    if (view != view_) ++views_;
+    view_ = view;
+    turnOff({faceCam.Get(), followCam.Get(), firstPersonCam.Get(), simpleCam.Get(), stationaryCam.Get()});
+
+    switch (view.type) {
+        case CamType::DEFAULT:
+            turnOn(collisionPrevention.Get());
+            turnOn(thirdPersonCam.Get());
+            break;
+        case CamType::FACE:
+            turnOn(faceCam.Get());
+            if (Object* body = target(); body && faceCam) faceCam->LookAt(*body, {0, LookHeight(*body), 0});
+            break;
+        case CamType::OBJECT: turnOn(firstPersonCam.Get()); break;
+        case CamType::FOLLOW: turnOn(followCam.Get()); break;
+        case CamType::SIMPLE: turnOn(simpleCam.Get()); break;
+        case CamType::STATIONARY: turnOn(stationaryCam.Get()); break;
+    }
+}
+
+void CamControl::SetFaceCamPosition(engine::Vec2 position) {
+    if (faceCam) faceCam->faceScreenPosition = position;
+}
+
+}  // namespace game

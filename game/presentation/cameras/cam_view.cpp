@@ -1,0 +1,214 @@
+#include "game/presentation/cameras/cam_view.h"
+
+#include "engine/core/clock.h"
+#include "engine/device/input.h"
+#include "engine/physics/physics.h"
+#include "engine/widgets/touch_events.h"
+#include "engine/widgets/ui_root.h"
+#include "game/adventure/adv_analytics_service.h"
+#include "game/adventure/adv_event.h"
+#include "game/adventure/adv_model.h"
+#include "game/core/loading_service.h"
+#include "game/core/vars.h"
+#include "game/learning/game_config_model.h"
+#include "game/learning/progress.h"
+#include "game/presentation/cameras/face_cam.h"
+#include "game/presentation/cameras/orbital_cam.h"
+#include "game/presentation/conversation/conversation_page.h"
+#include "game/presentation/spots/art_code_contract_library.h"
+#include "game/presentation/spots/art_labels.h"
+
+namespace game {
+
+using engine::Bind;
+using engine::Log;
+
+namespace {
+
+constexpr float kTapReach = 100, kSkyDistance = 1000;
+constexpr const char* kZoom = "Camera Zoom";
+constexpr std::string_view kTagId = "runtime.touchtag.id", kTagPlace = "runtime.touchtag.3dpos",
+                           kTagSeen = "runtime.touchtag.first";
+
+const engine::Object* FindSpot(const std::string& id) {
+    if (id.empty()) return nullptr;
+    if (const auto* found = ArtCodeContractLibrary::Instance().FindOne(ArtLabels::GoalCameraPosition, id))
+        return &found->object();
+    Log::Warning("Could not find ArtCodeContract goal camera position for {}", id);
+    return nullptr;
+}
+
+}  // namespace
+
+void CamView::Start() {
+    camControl = Get<CamControl>();
+    if (camControl) camControl->init();
+    orbCam = Get<OrbitalCam>();
+    engine::TouchEvents& touches = engine::TouchEvents::Instance();
+    touches.fallback = &object();
+    touches.onPress.Add(Bind<&CamView::OnAnyPress>(this));
+
+    Dispatcher& events = Dispatcher::Instance();
+    for (std::string_view event :
+         {AdvEvent::MODEL_ACTOR_CHANGED, AdvEvent::MODEL_SCRIPT_ELEMENT_CHANGED, AdvEvent::MODEL_GOAL_CHANGED})
+        events.AddListener(event, Bind<&CamView::OnEngage>(this));
+    events.AddListener(AdvEvent::GOAL_DISENGAGED, Bind<&CamView::OnDisengage>(this));
+    events.AddListener(AdvEvent::CHANGE_FOCUS, Bind<&CamView::OnChangeFocus>(this));
+    events.AddListener(AdvEvent::CONTINUE_GOAL, Bind<&CamView::OnEngage>(this));
+    Globals::Instance().AddListener(Vars::Adventure::Current::FACE_CAM_POSITION,
+                                    Bind<&CamView::SetFaceCameraPosition>(this), false);
+    SetFaceCameraPosition({});
+    if (const engine::Object* root = AdvModel::Instance().context()) page_ = root->GetBelow<ConversationPage>(true);
+}
+
+void CamView::Frame() {
+    if (std::exchange(isZooming_, false)) engine::Input::Instance().FeedAxis(kZoom, 0);
+    PlaceFace();
+    CountIdle();
+}
+
+void CamView::SetInfo(const std::shared_ptr<ActorVO>& target, const engine::Object* spot, CamType type) {
+    if (camControl) camControl->Switch(target, spot, type);
+    camType = type;
+}
+
+void CamView::Show(const std::shared_ptr<ActorVO>& target, const engine::Object* spot, CamType type) {
+    SetInfo(target, spot, type);
+    currentTarget_ = target;
+    currentCamType_ = type;
+}
+
+void CamView::OnEngage() {
+    const AdvModel& model = AdvModel::Instance();
+    const auto& actor = model.activeActor();
+    if (!model.activeGoal() || !actor || !actor->sceneObject) return OnDisengage();
+    const auto& element = model.activeScriptElement();
+    if (!element) return Show(actor, nullptr, CamType::FACE);
+    Show(actor, FindSpot(element->cameraPosition), element->cameraType);
+}
+
+void CamView::OnDisengage() {
+    if (currentTarget_) Show(nullptr, nullptr, CamType::DEFAULT);
+}
+
+void CamView::OnChangeFocus(const engine::Value& payload) {
+    const auto focus = payload.Object<FocusParams>();
+    if (!focus) return Log::Error("CamMediator: onChangeFocus: could not get FocusParams");
+    if (!focus->actor) {
+        // A thing doesn't move the camera.
+        if (!focus->item) OnEngage();
+        return;
+    }
+    if (focus->actor != currentTarget_ || focus->camType != currentCamType_)
+        Show(focus->actor, nullptr, focus->camType);
+}
+
+// Where a face shows
+
+void CamView::SetFaceCameraPosition(engine::Vec2 center) {
+    faceCenter_ = center;
+    PlaceFace();
+}
+
+void CamView::PlaceFace() {
+    engine::Vec2 center = faceCenter_;
+    const auto* screen = page_ && page_->IsOn() ? page_->object().GetAbove<engine::UiRoot>() : nullptr;
+    if (screen) center = {-ConversationPage::WidthFor(screen->Width()) / screen->Width() / 2, 0};
+    if (camControl) camControl->SetFaceCamPosition(center);
+}
+
+// A quiet player
+
+void CamView::ResetIdle() {
+    idleTriggered_ = false;
+    timer_ = 0;
+}
+
+void CamView::OnAnyPress(engine::Object*, bool down) {
+    if (down) ResetIdle();
+}
+
+void CamView::CountIdle() {
+    const AdvModel& model = AdvModel::Instance();
+    if (LoadingService::Instance().visible() || model.isPlayerMoving || model.activeGoal() ||
+        Globals::Instance().Get<bool>(Vars::UI::Menu::GAME_MENU_VISIBLE))
+        return ResetIdle();
+    if (timer_ > idleTime && !idleTriggered_) {
+        idleTriggered_ = true;
+        Dispatcher::Instance().Dispatch(BramblewickEvent::UI_IDLE);
+    }
+    timer_ += engine::Clock::Instance().Frame();
+}
+
+// Touches
+
+void CamView::OnDrag(engine::Vec2 delta) {
+    ResetIdle();
+    if (orbCam) orbCam->ProcessDrag(delta);
+}
+
+void CamView::OnDragEnd() {
+    ResetIdle();
+    if (orbCam) orbCam->ProcessDragEnd();
+}
+
+void CamView::OnScroll(float steps) {
+    ResetIdle();
+    // For this frame: a wheel that turns a list doesn't come here.
+    engine::Input::Instance().FeedAxis(kZoom, steps);
+    isZooming_ = true;
+}
+
+void CamView::OnClick() {
+    ResetIdle();
+    const engine::Camera* camera = engine::Camera::Main();
+    if (!camera || (camType != CamType::DEFAULT && camType != CamType::FOLLOW)) return;
+    const engine::Ray ray = camera->ScreenRay(engine::TouchEvents::Instance().LastPosition());
+    if (Globals::Instance().Get<bool>("runtime.touchtag.enabled"))
+        PickTag(ray);
+    else
+        Walk(ray);
+}
+
+void CamView::Walk(const engine::Ray& ray) {
+    AdvModel& model = AdvModel::Instance();
+    const auto hit = engine::Physics::Instance().Raycast(ray, kTapReach, engine::Physics::kDefaultMask,
+                                                         engine::Physics::Triggers::Ignore);
+    if (hit && model.configValues.free_navigation_enabled)
+        model.MoveTo({.actorID = model.playerActorId, .position = hit->point, .ignoreDirection = true});
+}
+
+void CamView::PickTag(const engine::Ray& ray) {
+    if (const auto hit = engine::Physics::Instance().Raycast(ray)) {
+        bool isTag = false;
+        for (const ArtCodeContract* spot : hit->collider->object().GetAll<ArtCodeContract>()) {
+            if (spot->label != ArtLabels::Touchtag) continue;
+            isTag = true;
+            ShowTag(spot->id, hit->point);
+        }
+        if (!isTag) return Dispatcher::Instance().Dispatch("HIDE_TOUCH_TAG");
+    } else {
+        ShowTag("sky_n", ray.origin + ray.direction.Normalized() * kSkyDistance);
+    }
+    Globals& globals = Globals::Instance();
+    globals.Set("progress.exploreit." + globals.Get<std::string>("runtime.adv.level_name") + "." +
+                    globals.Get<std::string>(kTagId) + ".found",
+                true);
+}
+
+void CamView::ShowTag(const std::string& id, engine::Vec3 place) {
+    Globals& globals = Globals::Instance();
+    globals.Set(kTagId, id);
+    Dispatcher::Instance().Dispatch("SHOW_TOUCH_TAG");
+    globals.Set(kTagPlace, place);
+
+    using Tutorials = Progress::Tutorials;
+    using States = Tutorials::TagTutorialStates;
+    if (globals.Get<States>(Tutorials::touch_tag) == States::EXPLAIN) globals.Set(Tutorials::touch_tag, States::CLOSE);
+
+    if (globals.Get<bool>(kTagSeen)) return;
+    AdvAnalyticsService::Instance().LogScreen("TouchTagFirstTouch");
+    globals.Set(kTagSeen, true);
+}
+
+}  // namespace game

@@ -1,0 +1,47 @@
+#include "game/presentation/cameras/camera_types.h"
+
+#include "engine/render/surface.h"
+#include "game/presentation/cameras/background_camera.h"
+#include "game/presentation/cameras/background_camera_view.h"
+#include "game/presentation/cameras/background_scene_view.h"
+#include "game/presentation/cameras/bezier_cam.h"
+#include "game/presentation/cameras/cam_control.h"
+#include "game/presentation/cameras/collision_prevention.h"
+#include "game/presentation/cameras/dynamic_skybox_camera.h"
+#include "game/presentation/cameras/face_cam.h"
+#include "game/presentation/cameras/face_light.h"
+#include "game/presentation/cameras/first_person_cam.h"
+#include "game/presentation/cameras/follow_cam.h"
+#include "game/presentation/cameras/object_cam.h"
+#include "game/presentation/cameras/orbital_cam.h"
+#include "game/presentation/cameras/simple_cam.h"
+#include "game/presentation/cameras/stationary_cam.h"
+#include "game/presentation/cameras/third_cam_target.h"
+#include "game/presentation/cameras/third_person_cam.h"
+
+namespace game {
+
+void RegisterCameraTypes() {
+    using engine::ComponentTypes;
+    ComponentTypes::Register<BackgroundCamera>("BackgroundCamera");
+    ComponentTypes::Register<BackgroundCameraView>("BackgroundCameraView");
+    ComponentTypes::Register<BackgroundSceneView>("BackgroundSceneView");
+    ComponentTypes::Register<BezierCam>("BezierCam");
+    ComponentTypes::Register<CamControl>("CamControl");
+    ComponentTypes::Register<CollisionPrevention>("CollisionPrevention");
+    ComponentTypes::Register<DynamicSkyboxCamera>("DynamicSkyboxCamera");
+    ComponentTypes::Register<FaceCam>("FaceCam");
+    ComponentTypes::Register<FaceCamTarget>("FaceCamTarget");
+    ComponentTypes::Register<FaceLight>("FaceLight");
+    ComponentTypes::Register<FirstPersonCam>("FirstPersonCam");
+    ComponentTypes::Register<FollowCam>("FollowCam");
+    ComponentTypes::Register<ObjectCam>("ObjectCam");
+    ComponentTypes::Register<OrbitalCam>("OrbitalCam");
+    ComponentTypes::Register<SimpleCam>("SimpleCam");
+    ComponentTypes::Register<StationaryCam>("StationaryCam");
+    ComponentTypes::Register<ThirdCamTarget>("ThirdCamTarget");
+    ComponentTypes::Register<ThirdPersonCam>("ThirdPersonCam");
+    engine::Surface::Add(BackgroundCameraView::kImageShader, {.isDoubleSided = true});
+}
+
+}  // namespace game

@@ -1,0 +1,91 @@
+#pragma once
+
+#include "engine/render/camera.h"
+#include "game/presentation/cameras/cam_control.h"
+
+namespace game {
+
+/// The camera while the player explores: on a ball round a point above whom it follows, behind them by itself, and
+/// where the player drags it. It swings back once they have walked on.
+class OrbitalCam : public engine::Component {
+public:
+    float FOV = 60;
+    float maxRadius = 1.3f;
+    float minRadius = 0.75f;
+    /// From the highest to the lowest view, in degrees.
+    float rangeOfMotion = 70;
+    /// Where it rests: from straight above, and about up from the body's right.
+    float centerVerticalAngle = 91;
+    float centerHorizontalAngle = -90;
+    float radius = 1.3f;
+    /// Degrees for each degree of the picture that a finger crosses.
+    float sensitivity = 2;
+    float zoomSensitivity = 0.16f;
+    float autoReturnSpring = 4;
+    /// So far must they walk before it swings back.
+    float autoReturnDistance = 0.5f;
+    /// Seconds that it takes to come behind somebody who turns; 0 turns with them as if it were fixed to their back.
+    float turnTime = 0;
+    /// Seconds that it takes to come from where another rig left the camera; 0 is there at once.
+    float arriveTime = 0;
+
+    /// From where it rests, in degrees.
+    float xPos = 0;
+    float yPos = 0;
+    bool userInputActive = false;
+    bool isTouch = false;
+    engine::Vec3 previousTargetPosition;
+
+    /// With the finger's way in pixels.
+    void ProcessDrag(engine::Vec2 delta);
+    void ProcessDragEnd();
+    /// The point that it circles, in the world; none without a body.
+    std::optional<engine::Vec3> Center() const;
+
+    static constexpr auto Fields() {
+        using engine::Field;
+        using Cam = OrbitalCam;
+        return std::tuple(
+            Field("FOV", &Cam::FOV), Field("maxRadius", &Cam::maxRadius), Field("minRadius", &Cam::minRadius),
+            Field("rangeOfMotion", &Cam::rangeOfMotion), Field("centerVerticalAngle", &Cam::centerVerticalAngle),
+            Field("centerHorizontalAngle", &Cam::centerHorizontalAngle), Field("radius", &Cam::radius),
+            Field("sensitivity", &Cam::sensitivity), Field("zoomSensitivity", &Cam::zoomSensitivity),
+            Field("autoReturnSpring", &Cam::autoReturnSpring), Field("autoReturnDistance", &Cam::autoReturnDistance),
+            Field("turnTime", &Cam::turnTime), Field("arriveTime", &Cam::arriveTime));
+    }
+
+protected:
+    void Start() override;
+    void Enabled() override;
+    void Frame() override;
+
+private:
+    struct Pose {
+        engine::Vec3 position;
+        engine::Quat rotation;
+        float fieldOfView = 0;
+    };
+
+    /// In the body's own space.
+    engine::Vec3 LookPoint() const;
+    Pose Wanted() const;
+    void SwingBack();
+    void StayWhereBodyTurns();
+    void AnglesFromView();
+    void KeepInRange();
+    void Place();
+
+    engine::Ref<CamControl> camControl_;
+    engine::Ref<engine::Camera> cam_;
+    engine::Ref<engine::Object> target_;
+    /// The body's marker has it.
+    engine::Vec3 marked_;
+    uint32_t view_ = 0;
+    /// Where it comes from, while it does.
+    std::optional<Pose> from_;
+    float arriving_ = 0;
+    engine::Vec2 swing_;
+    float heading_ = 0;
+};
+
+}  // namespace game

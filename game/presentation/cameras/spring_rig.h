@@ -1,0 +1,43 @@
+#pragma once
+
+#include "engine/render/camera.h"
+#include "game/presentation/cameras/cam_control.h"
+
+namespace game {
+
+/// A rig that pulls the camera towards where it wants it, frame by frame. A way that is long, or leads through a wall
+/// or somebody's head, isn't flown: the camera is there at once. So it is when whom it shows was put elsewhere.
+class SpringRig : public engine::Component {
+public:
+    /// Seconds after which a new view is pulled to with full strength.
+    float easeIn = 0;
+
+protected:
+    void Start() override;
+    void Enabled() override;
+
+    // What a spring does in a frame; its rate is the part of the way that it goes in a second. The place comes first:
+    // it decides whether this frame is a cut.
+    void MoveTo(engine::Vec3 position, float rate);
+    void TurnTo(const engine::Quat& rotation, float rate);
+    void ZoomTo(float fieldOfView, float rate);
+    bool IsCut() const { return isCut_; }
+    /// What comes next is another view, though it shows the same person.
+    void BeginView();
+
+    engine::Object* Followed() const { return camControl_ ? camControl_->target() : nullptr; }
+
+    engine::Ref<CamControl> camControl_;
+    engine::Ref<engine::Camera> cam_;
+
+private:
+    float Part(float rate) const;
+
+    uint32_t view_ = 0;
+    bool isNewView_ = false;
+    bool isCut_ = false;
+    float since_ = 0;
+    engine::Vec3 wanted_;
+};
+
+}  // namespace game

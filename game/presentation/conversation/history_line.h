@@ -1,0 +1,31 @@
+#pragma once
+
+#include "engine/widgets/label.h"
+
+namespace game {
+
+/// A line of the conversation's history, as large as its text: what others said at the left, what the player said at
+/// the right, with a check mark.
+class HistoryLine : public engine::Component {
+public:
+    /// Comes with its speaker's name in the speaker's colour.
+    engine::Ref<engine::Label> label;
+    engine::Ref<engine::Widget> bubble;
+    engine::Ref<engine::Object> check;
+    /// Of the player's bubble.
+    engine::Color own;
+    /// Of its own width; longer lines break.
+    float mostShare = 0.8f;
+
+    static constexpr auto Fields() {
+        using L = HistoryLine;
+        return std::tuple(engine::Field("label", &L::label), engine::Field("bubble", &L::bubble),
+                          engine::Field("check", &L::check), engine::Field("own", &L::own),
+                          engine::Field("mostShare", &L::mostShare));
+    }
+
+protected:
+    void Start() override;
+};
+
+}  // namespace game

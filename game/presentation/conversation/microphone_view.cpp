@@ -1,0 +1,92 @@
+#include "game/presentation/conversation/microphone_view.h"
+
+#include "game/core/globals.h"
+#include "game/core/i_language_service.h"
+#include "game/core/provided.h"
+#include "game/ui/string_key.h"
+
+namespace game {
+
+using engine::Bind;
+using ButtonVisibility = AdvVoiceRecorder::ButtonVisibility;
+
+namespace {
+
+constexpr std::string_view kVisibility = "runtime.adv.error";
+constexpr std::string_view kRecording = "runtime.pronunciation.recording.state";
+constexpr std::string_view kIsOpen = "runtime.pronunciation.recording.enabled";
+constexpr std::string_view kIsDelivered = "runtime.adv.inVoiceResponse";
+constexpr std::string_view kVolume = "device.microphone_volume";
+enum RecordingState { kIdle, kListening, kThinking };
+
+/// Between the button and its word, and the room that the page's tabs take.
+constexpr float kGap = 21, kTabs = 68;
+
+}  // namespace
+
+void MicrophoneView::Start() {
+    Globals& globals = Globals::Instance();
+    globals.AddListener(kIsDelivered, Bind<&MicrophoneView::OnResult>(this));
+    globals.AddListener(kIsOpen, Bind<&MicrophoneView::OnNextQuestion>(this));
+    globals.AddListener(kVisibility, Bind<&MicrophoneView::Update>(this));
+    globals.AddListener(kRecording, Bind<&MicrophoneView::Update>(this));
+    globals.AddListener("language.native.code", Bind<&MicrophoneView::Update>(this));
+}
+
+void MicrophoneView::OnResult(bool isDelivered) {
+    isHeard_ = isHeard_ || isDelivered;
+    Update();
+}
+
+void MicrophoneView::OnNextQuestion(bool isOpen) {
+    isHeard_ = isHeard_ && !isOpen;
+    Update();
+}
+
+const MicrophoneView::Look& MicrophoneView::LookNow() const {
+    Globals& globals = Globals::Instance();
+    const int recording = globals.Get<int>(kRecording);
+    if (recording == kListening) return listening;
+    if (recording == kThinking) return thinking;
+    if (isHeard_) return heard;
+    switch (globals.Get<ButtonVisibility>(kVisibility)) {
+        case ButtonVisibility::error: return error;
+        case ButtonVisibility::disabled: return disabled;
+        case ButtonVisibility::enabled: break;
+    }
+    return ready;
+}
+
+void MicrophoneView::Update() {
+    const Look& look = LookNow();
+    button->normal = button->hover = button->pressed = button->disabled = look.face;
+    button->SetEnabled(look.canBePressed);
+    button->ShowState();
+    sign->SetSprite(look.sign);
+    sign->SetColor(look.signColor);
+    rings->SetActive(&look == &listening || &look == &heard);
+    const std::string text = Globals::Instance().Get<std::string>(StringKey(look.text));
+    word->SetText(Provided<ILanguageService>::Instance().HandleText(text, *word, 0, 1));
+}
+
+void MicrophoneView::LateFrame() {
+    PlaceWord();
+    if (!level || !rings->IsActive()) return;
+    // A voice is heard by its square root: a quiet one moves the ring too.
+    const float voice = std::sqrt(engine::Clamp01(Globals::Instance().Get<float>(kVolume)));
+    const float now = level->LocalScale().x;
+    const float scale = engine::Lerp(now, 1 + 0.35f * voice, 0.3f);
+    level->SetLocalScale({scale, scale, 1});
+}
+
+void MicrophoneView::PlaceWord() {
+    const auto right = [&](const engine::Widget& widget) { return object().ToLocal(widget.Corners()[3]).x; };
+    const float pageLeft = object().ToLocal(page->Corners()[0]).x;
+    const float end = right(*button->Get<engine::Widget>()) + kGap + float(wordFrame->Width());
+    const bool isBeside = end < pageLeft - kTabs;
+    engine::Object* at = &button->object();
+    wordFrame->leftAnchor = isBeside ? engine::Anchor{at, 1, kGap} : engine::Anchor{at, 0, -9};
+    wordFrame->bottomAnchor = {at, isBeside ? 0.5f : 1.0f, isBeside ? float(-wordFrame->Height()) / 2 + 5 : 18.0f};
+}
+
+}  // namespace game

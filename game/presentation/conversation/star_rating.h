@@ -1,0 +1,28 @@
+#pragma once
+
+#include "engine/widgets/slider.h"
+
+namespace game {
+
+/// A slider that shows its value as stars. With the keyboard, arrows choose a number of them and Enter gives it.
+class StarRating : public engine::Slider {
+public:
+    /// From the first to the last; those up to the value can be seen.
+    std::vector<engine::Ref<engine::Widget>> stars;
+
+    void OnKey(engine::Key key) override;
+    void OnSelect(bool selected) override;
+
+    static constexpr auto Fields() {
+        return std::tuple_cat(Slider::Fields(), std::tuple(engine::Field("stars", &StarRating::stars)));
+    }
+
+protected:
+    void LateFrame() override;
+
+private:
+    /// With the keyboard; 0 for none.
+    int chosen_ = 0;
+};
+
+}  // namespace game

@@ -1,0 +1,23 @@
+#pragma once
+
+#include "engine/widgets/label.h"
+#include "engine/widgets/touch_target.h"
+
+namespace game {
+
+/// A word that a tap turns into the learner's language, and a second one back.
+class TagTranslation : public engine::Component, public engine::TouchTarget {
+public:
+    engine::Ref<engine::Label> word;
+    /// Without a text there is nothing to turn to.
+    engine::Ref<engine::Label> translation;
+
+    void OnClick() override;
+
+    static constexpr auto Fields() {
+        return std::tuple(engine::Field("word", &TagTranslation::word),
+                          engine::Field("translation", &TagTranslation::translation));
+    }
+};
+
+}  // namespace game

@@ -1,0 +1,34 @@
+#pragma once
+
+#include "engine/widgets/table.h"
+
+namespace game {
+
+/// Lays its children out like the words of a text: from left to right, in rows as wide as its own widget, or as its
+/// panel when it has none. `padding` lies round each. The object's place is the upper left corner, or the upper right one
+/// of a mirrored page, where the rows end.
+class UIWordCloud : public engine::Table {
+public:
+    /// Centres each row.
+    bool centerCloudChildren = true;
+    /// Its `WordScrambleOverlapCheck` runs after each layout; may be none.
+    engine::Ref<engine::Object> boundsCheckObject;
+
+    void Reposition() override;
+    void RepositionCloud(const std::vector<engine::Object*>& children);
+    /// Moves the children from one place to another, both included, to the right.
+    static void CenterWords(const std::vector<engine::Object*>& children, size_t startId, size_t endId,
+                            float centerAmount);
+
+    static constexpr auto Fields() {
+        return std::tuple_cat(Table::Fields(),
+                              std::tuple(engine::Field("centerCloudChildren", &UIWordCloud::centerCloudChildren),
+                                         engine::Field("boundsCheckObject", &UIWordCloud::boundsCheckObject)));
+    }
+
+private:
+    /// Of its widgets, in the child's own space, as large as it looks from here.
+    engine::Rect BoundsOf(const engine::Object& child) const;
+};
+
+}  // namespace game

@@ -1,0 +1,31 @@
+#pragma once
+
+#include "engine/widgets/drag.h"
+#include "engine/widgets/scroll_view.h"
+
+namespace game {
+
+/// A word that is dragged from list to list. The list it lies in stands still meanwhile.
+class WordDragDrop : public engine::DragItem {
+public:
+    /// After a drop, only a drag across the way in which the new list scrolls picks it up.
+    bool SwapRestrictionsOnMove = true;
+
+    void StartDragging() override;
+    void OnDragEnd() override;
+    /// Enter or the space bar takes it to the next container of its page.
+    void OnKey(engine::Key key) override;
+
+    static constexpr auto Fields() {
+        return std::tuple_cat(DragItem::Fields(), std::tuple(engine::Field("SwapRestrictionsOnMove",
+                                                                           &WordDragDrop::SwapRestrictionsOnMove)));
+    }
+
+private:
+    void OnDropped();
+    engine::DropContainer* NextContainer() const;
+
+    engine::Ref<engine::DragScroll> scroll_;
+};
+
+}  // namespace game

@@ -1,0 +1,58 @@
+#include "game/presentation/displays/display_types.h"
+
+#include "game/presentation/displays/adventure_mod_elements.h"
+#include "game/presentation/displays/adventure_reward_popup_view.h"
+#include "game/presentation/displays/adventure_reward_star.h"
+#include "game/presentation/displays/ambient_audio_initial_ramp.h"
+#include "game/presentation/displays/disengage_view.h"
+#include "game/presentation/displays/goal_indicator_view.h"
+#include "game/presentation/displays/layout_on_resize.h"
+#include "game/presentation/displays/new_words_view.h"
+#include "game/presentation/displays/place_sound.h"
+#include "game/presentation/displays/prompt_bubble.h"
+#include "game/presentation/displays/result_popup_view.h"
+#include "game/presentation/displays/results_skip.h"
+#include "game/presentation/displays/reveal_tween.h"
+#include "game/presentation/displays/sound_properties.h"
+#include "game/presentation/displays/subtitle_view.h"
+#include "game/presentation/displays/touch_tag_list_view.h"
+#include "game/presentation/displays/touch_tag_view.h"
+#include "game/presentation/displays/trigger_detector.h"
+#include "game/presentation/displays/vocab_label_tag.h"
+#include "game/presentation/displays/vocab_manager_view.h"
+#include "game/presentation/displays/vocab_toggle_view.h"
+#include "game/presentation/displays/voice_clip_view.h"
+#include "game/presentation/displays/word_counter_view.h"
+#include "game/presentation/displays/word_meter_word_list_view.h"
+
+namespace game {
+
+void RegisterDisplayTypes() {
+    using engine::ComponentTypes;
+    ComponentTypes::Register<AdventureModElements>("AdventureModElements");
+    ComponentTypes::Register<AdventureRewardPopupView>("AdventureRewardPopupView");
+    ComponentTypes::Register<AdventureRewardStar>("AdventureRewardStar");
+    ComponentTypes::Register<AmbientAudioInitialRamp>("AmbientAudioInitialRamp");
+    ComponentTypes::Register<DisengageView>("DisengageView");
+    ComponentTypes::Register<GoalIndicatorView>("GoalIndicatorView");
+    ComponentTypes::Register<LayoutOnResize>("LayoutOnResize");
+    ComponentTypes::Register<NewWordsView>("NewWordsView");
+    ComponentTypes::Register<PlaceSound>("PlaceSound");
+    ComponentTypes::Register<PromptBubble>("PromptBubble");
+    ComponentTypes::Register<ResultPopupView>("ResultPopupView");
+    ComponentTypes::Register<ResultsSkip>("ResultsSkip");
+    ComponentTypes::Register<RevealTween>("RevealTween");
+    ComponentTypes::Register<SoundProperties>("SoundProperties");
+    ComponentTypes::Register<SubtitleView>("SubtitleView");
+    ComponentTypes::Register<TouchTagListView>("TouchTagListView");
+    ComponentTypes::Register<TouchTagView>("TouchTagView");
+    ComponentTypes::Register<TriggerDetector>("TriggerDetector");
+    ComponentTypes::Register<VocabLabelTag>("VocabLabelTag");
+    ComponentTypes::Register<VocabManagerView>("VocabManagerView");
+    ComponentTypes::Register<VocabToggleView>("VocabToggleView");
+    ComponentTypes::Register<VoiceClipView>("VoiceClipView");
+    ComponentTypes::Register<WordCounterView>("WordCounterView");
+    ComponentTypes::Register<WordMeterWordListView>("WordMeterWordListView");
+}
+
+}  // namespace game

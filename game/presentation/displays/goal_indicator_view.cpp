@@ -1,0 +1,126 @@
+#include "game/presentation/displays/goal_indicator_view.h"
+
+#include "engine/physics/physics.h"
+#include "engine/render/camera.h"
+#include "engine/widgets/button.h"
+#include "engine/widgets/touch_area.h"
+#include "game/adventure/adv_analytics_service.h"
+#include "game/adventure/adv_model.h"
+#include "game/core/persistence_model.h"
+#include "game/core/vars.h"
+#include "game/learning/quest/quest_model.h"
+
+namespace game {
+
+using engine::Bind;
+using engine::Log;
+
+namespace {
+
+constexpr float kBehindSomething = 0.1f;
+
+/// Empty without an activity.
+std::string SeenKey() {
+    const auto& state = AdvModel::Instance().activityState;
+    return state ? state->GetPersistencePrefix().append(GoalIndicatorView::PERSISTENCE_SHOWN_QUEST_UI_BOOL) : "";
+}
+
+}  // namespace
+
+bool GoalIndicatorView::SeenQuestUI() const {
+    const std::string key = SeenKey();
+    return !key.empty() && PersistenceModel::main().getBool(key);
+}
+void GoalIndicatorView::SetSeenQuestUI(bool seen) {
+    if (const std::string key = SeenKey(); !key.empty()) PersistenceModel::main().setBool(key, seen);
+}
+
+void GoalIndicatorView::Start() {
+    Globals& globals = Globals::Instance();
+    globals.AddListener(Vars::Quest::UI::STATUS_VISIBLE, Bind<&GoalIndicatorView::OnQuestUIVisibilityChanged>(this),
+                        false);
+    globals.AddListener(Vars::Adventure::UI::SHOW_GOAL_INDICATORS, Bind<&GoalIndicatorView::OnVisibilityChanged>(this),
+                        false);
+    init();
+    OnVisibilityChanged();
+}
+
+void GoalIndicatorView::init() {
+    wid_ = object().GetBelow<engine::Widget>();
+    if (!wid_) return Log::Error("Could not find widget component on Goal Indicator");
+    const auto buttons = object().GetAllBelow<engine::Button>(true);
+    for (engine::Button* button : buttons) button->onClick.Set(Bind<&GoalIndicatorView::onClick>(this));
+    if (buttons.empty()) Log::Error("Could not find button components on Goal Indicator or children");
+}
+
+void GoalIndicatorView::OnVisibilityChanged() {
+    DetermineState();
+    setVisible(SeenQuestUI() && AdvModel::Instance().showGoalIndicators());
+}
+
+void GoalIndicatorView::OnQuestUIVisibilityChanged() {
+    if (QuestModel::Instance().questStatusVisible() || SeenQuestUI()) return;
+    SetSeenQuestUI(true);
+    setVisible(AdvModel::Instance().showGoalIndicators());
+}
+
+void GoalIndicatorView::setVisible(bool visible) {
+    shouldBeVisible_ = visible;
+    if (wid_) wid_->SetAlpha(visible ? 1 : 0);
+    // What can't be seen isn't in the way of a finger either.
+    for (engine::TouchArea* area : object().GetAllBelow<engine::TouchArea>(true)) area->SetEnabled(visible);
+}
+
+void GoalIndicatorView::DetermineState() {
+    const AdvModel& model = AdvModel::Instance();
+    const auto goal = model.getGoalByID(goalID);
+    if (!goal) return Log::Error("Could not find goal for: {}", goalID);
+    const bool isNow = goal == model.activeGoal() || goal == model.currentGoal;
+    SwitchState(isNow               ? GoalIndicatorState::PRESENT
+                : goal->isComplete() ? GoalIndicatorState::PAST
+                                     : GoalIndicatorState::FUTURE);
+}
+
+void GoalIndicatorView::SwitchState(GoalIndicatorState state) {
+    for (const auto& look : {past, present, future})
+        if (look) look->SetActive(false);
+    const auto& look = state == GoalIndicatorState::PAST      ? past
+                       : state == GoalIndicatorState::PRESENT ? present
+                                                              : future;
+    if (look) look->SetActive(true);
+    SetScaleReference(look);
+}
+
+void GoalIndicatorView::SetScaleReference(const engine::Ref<engine::Object>& look) {
+    if (buttonWid_) buttonWid_->SetSize(fullWidth_, fullHeight_);
+    buttonWid_ = look ? look->Get<engine::Widget>() : nullptr;
+    if (!buttonWid_) return;
+    fullWidth_ = buttonWid_->Width();
+    fullHeight_ = buttonWid_->Height();
+}
+
+void GoalIndicatorView::LateFrame() {
+    const engine::Camera* camera = engine::Camera::Main();
+    if (!shouldBeVisible_ || !wid_ || !anchor || !camera) return;
+    const engine::Vec3 from = camera->object().Position(), to = anchor->Position();
+    const float distance = engine::Distance(from, to);
+    if (buttonWid_) {
+        const float scale = distance > startScaleAt ? startScaleAt / distance : 1;
+        buttonWid_->SetSize(int(std::lround(float(fullWidth_) * scale)), int(std::lround(float(fullHeight_) * scale)));
+    }
+    // Areas that only notice who walks into them can't be seen.
+    const bool isHidden = engine::Physics::Instance()
+                              .Linecast(from, to, engine::Physics::kDefaultMask, engine::Physics::Triggers::Ignore)
+                              .has_value();
+    wid_->SetAlpha(isHidden ? kBehindSomething : 1);
+}
+
+void GoalIndicatorView::onClick() {
+    AdvModel& model = AdvModel::Instance();
+    IAdvAnalyticsService& analytics = AdvAnalyticsService::Instance();
+    analytics.LogEvent("GOAL", "CLICK_IN", goalID + "_" + model.id, 2, {{"GOAL_ID", goalID}});
+    analytics.LogScreen("indicator");
+    model.StartGoal(goalID);
+}
+
+}  // namespace game

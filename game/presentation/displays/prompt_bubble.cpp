@@ -1,0 +1,42 @@
+#include "game/presentation/displays/prompt_bubble.h"
+
+#include "game/core/globals.h"
+#include "game/core/vars.h"
+
+namespace game {
+
+namespace {
+
+constexpr float kGap = 6;
+
+void SetHeight(engine::Label& label, float y) {
+    const engine::Vec3 place = label.object().LocalPosition();
+    label.object().SetLocalPosition({place.x, y, place.z});
+}
+
+}  // namespace
+
+void PromptBubble::Start() {
+    Globals::Instance().AddListener(Vars::Adventure::Current::SUBTITLE, engine::Bind<&PromptBubble::OnSubtitle>(this));
+}
+
+void PromptBubble::OnSubtitle(const std::string& text) {
+    // On its way out it keeps its words.
+    if (text.empty() || !message || !translation) return;
+    const bool isOther = text != message->Text();
+    translation->object().SetActive(isOther);
+    text_.Show(translation.Get(), isOther ? text : "");
+}
+
+void PromptBubble::LateFrame() {
+    auto* bubble = Get<engine::Widget>();
+    if (!bubble || !message) return;
+    text_.Update();
+    const auto* second = translation && translation->object().IsActiveSelf() ? translation.Get() : nullptr;
+    const float first = float(message->Height()), other = second ? float(second->Height()) + kGap : 0;
+    bubble->SetHeight(std::max(least, int(first + other) + 2 * edge));
+    SetHeight(*message, other / 2);
+    if (second) SetHeight(*translation, -(first + kGap) / 2);
+}
+
+}  // namespace game

@@ -1,0 +1,27 @@
+#pragma once
+
+#include "engine/widgets/widget.h"
+
+namespace game {
+
+/// On a label of a thing in the scene: the part of it that can go higher, to leave another label's word free.
+class VocabLabelTag : public engine::Component {
+public:
+    engine::Ref<engine::Widget> tag;
+
+    /// Where it would be without having gone higher, in the space of the object above the label.
+    engine::Rect Place() const;
+    /// Goes there little by little, so that nothing jumps.
+    void Rise(float height) { goal_ = height; }
+
+    static constexpr auto Fields() { return std::tuple(engine::Field("tag", &VocabLabelTag::tag)); }
+
+protected:
+    void LateFrame() override;
+
+private:
+    float height_ = 0;
+    float goal_ = 0;
+};
+
+}  // namespace game

@@ -1,0 +1,24 @@
+#include "game/presentation/spots/place_spots.h"
+
+#include "game/presentation/spots/art_code_contract.h"
+
+namespace game {
+
+namespace {
+
+void MarkBelow(engine::Object& object) {
+    const std::string& name = object.Name();
+    const size_t split = name.find("__");
+    if (split != name.npos && !object.Get<ArtCodeContract>()) {
+        auto& contract = object.Add<ArtCodeContract>();
+        contract.label = name.substr(0, split);
+        contract.id = name.substr(split + 2);
+    }
+    for (engine::Object* child : object.Children()) MarkBelow(*child);
+}
+
+}  // namespace
+
+void PlaceSpots::Created() { MarkBelow(object()); }
+
+}  // namespace game

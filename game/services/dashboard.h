@@ -1,0 +1,20 @@
+#pragma once
+
+#include "engine/core/json.h"
+#include "engine/core/routine.h"
+
+namespace game {
+
+/// The learning dashboard, where the player's results are collected. They are sent once, and nobody waits for it.
+class Dashboard {
+public:
+    /// Sends nothing without a session, which is logged.
+    static void SendAdventureStats(const engine::Json& stats);
+    /// The token of the player's session there; empty for none.
+    static std::string session();
+
+private:
+    static engine::Routine Upload(std::string address, std::string stats);
+};
+
+}  // namespace game

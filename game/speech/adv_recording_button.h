@@ -1,0 +1,23 @@
+#pragma once
+
+#include "engine/widgets/button.h"
+
+namespace game {
+
+/// Makes the button beside it one to hold while speaking: "ADV_START_RECORDING" when it goes down, "ADV_STOP_RECORDING"
+/// when it comes up.
+class AdvRecordingButton : public engine::Component {
+protected:
+    void Start() override { button_ = Get<engine::Button>(); }
+    void Frame() override;
+    /// A recording doesn't outlive its button.
+    void Disabled() override { SetPressed(false); }
+
+private:
+    void SetPressed(bool pressed);
+
+    engine::Ref<engine::Button> button_;
+    bool pressed_ = false;
+};
+
+}  // namespace game

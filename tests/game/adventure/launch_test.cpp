@@ -1,0 +1,221 @@
+#include <filesystem>
+
+#include "engine/render/camera.h"
+#include "game/adventure/adv_event.h"
+#include "game/adventure/adv_model.h"
+#include "game/content/content_manifest.h"
+#include "game/core/loading_service.h"
+#include "game/core/module_manager_service.h"
+#include "game/core/persistence_model.h"
+#include "game/learning/progress.h"
+#include "game/map/map_model.h"
+#include "game/presentation/spots/art_labels.h"
+#include "tests/game/loader/loader_support.h"
+
+using namespace engine;
+using namespace game;
+using testing::AnyOf;
+using testing::Contains;
+using testing::Each;
+using testing::ElementsAre;
+using testing::HasSubstr;
+using testing::IsEmpty;
+using testing::Not;
+
+namespace {
+
+/// The whole game with a returning player on the map, who has the course on the device and may play all of it.
+class LaunchTest : public LoaderTest {
+public:
+    LaunchTest() {
+        const std::string downloads = Format("{}/downloads/{}/", Files::Instance().Generated(),
+                                             ContentManifest::platformString());
+        for (const auto& [id, record] : ContentManifest::Instance().manifest()->bundles)
+            std::filesystem::copy_file(downloads + record.file, folder.Path() + "/" + record.file);
+        PersistenceModel& save = PersistenceModel::main();
+        save.setString("prefs.nativeLanguage", "spanish");
+        save.setString("prefs.gender", "female");
+        save.setString("prefs.skillLevel", "starter");
+        save.setString("persist.permissions.anonymized_data.stop_asking", "True");
+        save.saveImmediate();
+        save.reset();
+        World::Instance().LoadSingle("Loader").Drop();
+        app.Run(1);
+        EXPECT_TRUE(RunUntil([&] { return IsOnMap(); }));
+        for (const char* done : {"welcome", "breakfast_done", "picnic_done", "pond_done"})
+            globals.Set(Progress::Resource(done), 1);
+        app.Step();
+        TakeLog(LogLevel::Error);
+        TakeLog(LogLevel::Exception);
+    }
+
+    bool IsOnMap() const { return !loading.visible() && modules.focusedName() == "Map"; }
+    bool IsPlaying() const { return !loading.visible() && modules.focusedName() == "Adventure"; }
+    void Launch(const std::string& adventure) { MapModel::Instance().LaunchAdventure(adventure); }
+    /// The adventure's load has failed: the player is on the map, and reads why.
+    void ExpectAWord() {
+        EXPECT_TRUE(RunUntil([&] { return IsOnMap() && Find("AdvConfirmWindow"); }));
+        EXPECT_FALSE(modules.Contains("Adventure"));
+        Command("close_popup");
+        app.Run(0.5);
+        EXPECT_FALSE(Find("AdvConfirmWindow"));
+    }
+    /// Runs once, when the sheet has been read and before anything else is loaded.
+    void WhenSheetIsRead(std::function<void()> change) { Once(AdvEvent::MODEL_TRANSLATES_CHANGED, std::move(change)); }
+    void Once(std::string_view event, std::function<void()> call) {
+        dispatcher.AddListener(event, Callback<void()>::Of([call = std::move(call), done = false]() mutable {
+            if (!std::exchange(done, true)) call();
+        }));
+    }
+
+    /// What there is in the store and in the scenes.
+    std::map<std::string, int> Inventory() {
+        std::map<std::string, int> all;
+        for (const std::string& key : globals.List())
+            // Each activity has keys of its own, which stay, as does what the player has found.
+            if (!key.starts_with("events.") && !key.starts_with("progress.") && !key.contains(".activities."))
+                ++all["key " + key];
+        const std::function<void(const Object&)> count = [&](const Object& object) {
+            ++all["object " + object.Name()];
+            for (const Object* child : object.Children()) count(*child);
+        };
+        for (const Object* root : World::Instance().AllRoots()) count(*root);
+        return all;
+    }
+
+    AdvModel& model = AdvModel::Instance();
+    LoadingService& loading = LoadingService::Instance();
+    ModuleManagerService& modules = ModuleManagerService::Instance();
+};
+
+TEST_F(LaunchTest, AdventuresComeInAnyOrderAndLeaveNothing) {
+    std::map<std::string, int> before;
+    for (const std::string adventure : {"adv_job", "adv_pond", "new_user_adv", "adv_job"}) {
+        SCOPED_TRACE(adventure);
+        TakeLog(LogLevel::Warning);
+        model.complete = true;
+        Launch(adventure);
+        float progress = 0;
+        ASSERT_TRUE(RunUntil([&] {
+            EXPECT_GE(loading.Progress(), std::exchange(progress, loading.Progress()));
+            return IsPlaying();
+        }));
+        EXPECT_THAT(TakeLog(LogLevel::Warning), Each(Not(AnyOf(HasSubstr("timing event"), HasSubstr("timer record")))));
+        EXPECT_EQ(model.id, adventure);
+        EXPECT_FALSE(model.complete) << "that was an earlier one";
+        EXPECT_TRUE(model.IsAdventureDataLoaded());
+        // The physics put them there in their next step.
+        app.Run(0.2);
+        for (const auto& actor : model.actors) {
+            ASSERT_TRUE(actor->sceneObject) << actor->id();
+            EXPECT_NE(actor->sceneObject->Position(), Vec3()) << actor->id();
+        }
+        const Camera* camera = Camera::Main();
+        ASSERT_TRUE(camera);
+        EXPECT_LT((camera->object().Position() - model.getActorByID("PLAYER")->sceneObject->Position()).Length(), 6);
+        EXPECT_EQ(globals.Get<std::string>("runtime.adv.level_name"), model.configValues.level_name);
+
+        Command("quit_adventure false");
+        EXPECT_TRUE(RunUntil([&] { return IsOnMap(); }));
+        app.Run(1.5);
+        const auto after = Inventory();
+        if (before.empty()) before = after;
+        for (const auto& [what, count] : after) EXPECT_EQ(count, before[what]) << what;
+        before = after;
+    }
+    EXPECT_THAT(TakeLog(LogLevel::Exception), IsEmpty());
+}
+
+TEST_F(LaunchTest, ItCanBeLeftAtAnyMomentOfTheLoad) {
+    for (int frames = 0;; frames += 3) {
+        SCOPED_TRACE(frames);
+        Launch("adv_breakfast");
+        ASSERT_TRUE(RunUntil([&] { return modules.Contains("Adventure"); }));
+        for (int i = 0; i < frames; ++i) {
+            app.Step();
+            while (Workers::IsBusy()) std::this_thread::yield();
+        }
+        if (IsPlaying()) break;
+        model.QuitAdventure(false);
+        EXPECT_TRUE(RunUntil([&] { return IsOnMap(); }));
+        app.Run(0.5);
+        EXPECT_FALSE(Find("Adventure_Root"));
+        EXPECT_FALSE(Find("Quest_Root"));
+        EXPECT_FALSE(Find("Avatar Models"));
+        EXPECT_FALSE(Find("AdvConfirmWindow")) << "the player wanted to leave";
+    }
+    EXPECT_THAT(TakeLog(LogLevel::Exception), IsEmpty());
+}
+
+TEST_F(LaunchTest, ALoadThatFailsBringsThePlayerBackWithAWord) {
+    const auto fail = [] { throw std::runtime_error("broken content"); };
+    for (const char* level : {"levels/nowhere", "levels/..", "levels\\"}) {
+        WhenSheetIsRead([&] { model.configValues.level_url = level; });
+        Launch("adv_breakfast");
+        ExpectAWord();
+        EXPECT_THAT(TakeLog(LogLevel::Error), Contains(HasSubstr("World url did not point to AssetBundle Url: ")));
+    }
+    // A bundle that is no place.
+    WhenSheetIsRead([&] { model.configValues.level_url = "sheets"; });
+    Launch("adv_breakfast");
+    ExpectAWord();
+    EXPECT_THAT(TakeLog(LogLevel::Error), Contains("AssetBundle doesn't contain scene: sheets"));
+
+    for (const std::string_view event : {AdvEvent::MODEL_TRANSLATES_CHANGED, AdvEvent::LOAD_COMPLETE_CHECK_RULES,
+                                         AdvEvent::MODEL_LOAD_COMPLETE}) {
+        SCOPED_TRACE(event);
+        Once(event, fail);
+        Launch("adv_breakfast");
+        ExpectAWord();
+        EXPECT_THAT(TakeLog(LogLevel::Exception), ElementsAre(HasSubstr("broken content")));
+    }
+    Launch("adv_breakfast");
+    EXPECT_TRUE(RunUntil([&] { return IsPlaying(); }));
+    EXPECT_TRUE(model.saveOnExit) << "the failures before don't count";
+}
+
+TEST_F(LaunchTest, SmallFaultsOfAnAdventureAreLoggedAndItIsPlayed) {
+    WhenSheetIsRead([&] {
+        model.getActorByID("TOM")->currentPosition = "nowhere";
+        model.getActorByID("RAJ")->appearance.clear();
+        // Nobody has spoken its lines.
+        model.id = "adv_silent";
+    });
+    Launch("adv_breakfast");
+    ASSERT_TRUE(RunUntil([&] { return IsPlaying(); }));
+    const auto errors = TakeLog(LogLevel::Error);
+    EXPECT_THAT(errors, Contains("Could not find position: nowhere for Actor: TOM"));
+    EXPECT_THAT(errors, Contains(HasSubstr("defaulting to caucasian_male1")));
+    EXPECT_TRUE(model.getActorByID("RAJ")->sceneObject);
+}
+
+TEST_F(LaunchTest, TwoTapsStartOneAdventure) {
+    Launch("adv_breakfast");
+    Launch("adv_breakfast");
+    ASSERT_TRUE(RunUntil([&] { return IsPlaying(); }));
+    app.Run(0.5);
+    EXPECT_TRUE(IsPlaying());
+    Command("quit_adventure false");
+    EXPECT_TRUE(RunUntil([&] { return IsOnMap(); }));
+}
+
+TEST_F(LaunchTest, ABarrierStandsUntilAGoalThatNamesItIsComplete) {
+    const auto stands = [&] {
+        Launch("adv_breakfast");
+        EXPECT_TRUE(RunUntil([&] { return IsPlaying(); }));
+        return !model.referencedBoundaries.empty();
+    };
+    ASSERT_TRUE(stands());
+    const std::string barrier = *model.referencedBoundaries.begin();
+    const auto goal = *std::ranges::find(model.goals, barrier, &GoalVO::boundary);
+    EXPECT_TRUE(Find("boundaries__" + barrier));
+    dispatcher.Dispatch(AdvEvent::MODEL_GOAL_COMPLETED, goal);
+    EXPECT_FALSE(Find("boundaries__" + barrier));
+    goal->SetIsComplete(true);
+    Command("quit_adventure false");
+    EXPECT_TRUE(RunUntil([&] { return IsOnMap(); }));
+    EXPECT_FALSE(stands()) << "it was taken away in an earlier run";
+    EXPECT_FALSE(Find("boundaries__" + barrier));
+}
+
+}  // namespace

@@ -1,0 +1,336 @@
+#include <thread>
+
+#include "engine/physics/rigid_body.h"
+#include "engine/widgets/touch_area.h"
+#include "game/characters/animation/actor_animate_params.h"
+#include "game/content/bundle_manager.h"
+#include "game/presentation/displays/script_item_view.h"
+#include "game/presentation/spots/art_code_contract_library.h"
+#include "game/presentation/spots/art_labels.h"
+#include "game/ui/button_press_view.h"
+#include "game/ui/menu_service.h"
+#include "game/ui/tutorial_service.h"
+#include "game/ui/widget_service.h"
+#include "tests/game/adventure/script_support.h"
+#include "tests/support/bundle_files.h"
+
+using namespace engine;
+using namespace game;
+using testing::Contains;
+using testing::ElementsAre;
+using testing::HasSubstr;
+using testing::IsEmpty;
+using testing::Not;
+
+namespace {
+
+using Row = ScriptTest::Row;
+
+const Row kDelay{{"action_name", "delay"}, {"param1", "1000"}};
+
+Row Action(const char* name, const char* actor, std::initializer_list<const char*> params) {
+    Row row{{"action_name", name}, {"actor@Actors", actor}};
+    int i = 0;
+    for (const char* param : params) row.At("param" + std::to_string(++i)) = param;
+    return row;
+}
+
+class SceneActionsTest : public ScriptTest {
+public:
+    SceneActionsTest() {
+        dispatcher.AddListener(AdvEvent::CHANGE_FOCUS, Bind<&SceneActionsTest::OnFocus>(this));
+        dispatcher.AddListener(AdvEvent::ACTOR_ANIMATE, Bind<&SceneActionsTest::OnAnimate>(this));
+    }
+    ArtCodeContract& Spot(std::string_view label, const std::string& id) {
+        auto& spot = Object::New(id).Add<ArtCodeContract>();
+        spot.label = label;
+        spot.id = id;
+        ArtCodeContractLibrary::Instance().Register(spot);
+        return spot;
+    }
+    /// As if the place was set up.
+    void PlaceActors() {
+        for (const auto& actor : model.actors) actor->sceneObject = Object::New(actor->id(), &context);
+        LeaveAndReturn();
+    }
+    void Walked(const char* actor, float percent) {
+        auto progress = std::make_shared<NavigateParams>();
+        progress->actorID = actor;
+        progress->progress = percent;
+        dispatcher.Dispatch(AdvEvent::ACTOR_NAVIGATION_PROGRESS, progress);
+    }
+
+    std::shared_ptr<FocusParams> focus;
+    std::shared_ptr<ActorAnimateParams> animation;
+
+private:
+    void OnFocus(const std::shared_ptr<FocusParams>& params) { focus = params; }
+    void OnAnimate(const std::shared_ptr<ActorAnimateParams>& params) { animation = params; }
+};
+
+TEST_F(SceneActionsTest, TheCameraLooksAtSomebodyForAWhile) {
+    Play({Action("focus", "", {"TOM", "wallet", "2"}), kDelay});
+    EXPECT_EQ(Running(), -1) << "nobody is there to look at";
+    PlaceActors();
+    model.getGoalByID("g")->reset(true);
+    LeaveAndReturn();
+    ASSERT_TRUE(focus->actor);
+    EXPECT_EQ(focus->actor->id(), "TOM");
+    EXPECT_EQ(focus->camType, CamType::FACE);
+    app.Run(1.8);
+    EXPECT_EQ(Running(), 0);
+    app.Run(0.4);
+    EXPECT_EQ(Running(), 1);
+}
+
+TEST_F(SceneActionsTest, FollowingTurningAndStayingEndAtOnce) {
+    Play({Action("follow", "COMPANION", {"player"}), Action("look_at", "TOM", {"LEO"}),
+          Action("follow", "LEO", {"TOM"}), Action("unfollow", "LEO", {}), kDelay});
+    app.Run(0.2);
+    EXPECT_EQ(Running(), 4);
+    EXPECT_EQ(model.getActorByID("COMPANION")->leader.lock()->id(), "PLAYER");
+    EXPECT_TRUE(model.getActorByID("COMPANION")->follow);
+    EXPECT_FALSE(model.getActorByID("LEO")->follow);
+    EXPECT_EQ(globals.Get<ActorVO>("runtime.adv.speaker")->id(), "LEO");
+    EXPECT_THAT(TakeLog(LogLevel::Warning), Not(Contains(HasSubstr("Actor can not be found")))) << "it is the player";
+}
+
+TEST_F(SceneActionsTest, AWalkIsWaitedForByTimeOrByWay) {
+    Spot(ArtLabels::ActorPosition, "gate");
+    const auto walk = [](const char* seconds, const char* percent) {
+        return Action("navigate", "TOM", {"gate", seconds, percent, "true"});
+    };
+    Play({walk("", ""), walk("3", ""), walk("3", "60"), walk("", "60"), walk("", "200"), kDelay});
+    app.Step();
+    ASSERT_EQ(Running(), 1) << "the first one waits for nothing";
+    EXPECT_EQ(model.getActorByID("TOM")->currentPosition, "gate");
+    EXPECT_EQ(focus->camType, CamType::FOLLOW);
+    Walked("TOM", 100);
+    EXPECT_EQ(Running(), 1);
+    app.Run(3.2);
+    ASSERT_EQ(Running(), 2);
+    Walked("TOM", 57);
+    Walked("LEO", 80);
+    EXPECT_EQ(Running(), 2);
+    Walked("TOM", 58);
+    app.Step();
+    ASSERT_EQ(Running(), 3);
+    app.Run(5);
+    EXPECT_EQ(Running(), 3) << "neither the time of the one before nor its own ends it";
+    Walked("TOM", 70);
+    app.Step();
+    ASSERT_EQ(Running(), 4);
+    Walked("TOM", 100);
+    app.Step();
+    EXPECT_EQ(Running(), 5) << "there is no more than the whole way";
+}
+
+TEST_F(SceneActionsTest, AWalkThatWasLeftEndsNothing) {
+    Spot(ArtLabels::ActorPosition, "gate");
+    Play({Action("navigate", "TOM", {"gate", "", "60"}), kDelay});
+    model.DisengageGoal();
+    Walked("TOM", 100);
+    Engage();
+    EXPECT_EQ(Running(), 0);
+    Walked("TOM", 100);
+    app.Step();
+    EXPECT_EQ(Running(), 1);
+}
+
+TEST_F(SceneActionsTest, AMovementIsPlayedAndMayBeWaitedFor) {
+    AddMovement(Spot(ArtLabels::GoalTriggeredAnimation, "wave").object(), "wave");
+
+    Play({Action("play_animation", "", {"nothing", "TOM"}), Action("play_animation", "", {"wave", "TOM", "true"}),
+          Action("play_animation", "", {"wave", "TOM", "true"}), kDelay});
+    app.Run(0.2);
+    EXPECT_EQ(Running(), 3) << "who has no body ends no movement";
+    EXPECT_THAT(TakeLog(LogLevel::Error), Contains(HasSubstr("controller on Animator for animation id: nothing")));
+    PlaceActors();
+    model.getGoalByID("g")->reset(true);
+    LeaveAndReturn();
+    app.Run(1);
+    ASSERT_EQ(Running(), 1);
+    EXPECT_EQ(animation->clip->name, "wave");
+    EXPECT_EQ(animation->type, ActorAnimateType::TRIGGERED);
+    for (const char* id : {"LEO", "TOM"}) {
+        EXPECT_EQ(Running(), 1);
+        auto ended = std::make_shared<ActorAnimateParams>();
+        ended->actor = model.getActorByID(id);
+        dispatcher.Dispatch(AdvEvent::ACTOR_ANIMATION_COMPLETE, ended);
+        app.Step();
+    }
+    EXPECT_EQ(Running(), 2);
+}
+
+class ItemsTest : public SceneActionsTest {
+public:
+    ItemsTest() {
+        WriteBundle(folder / BundleManager::GetMD5Name("wallet.bundle"),
+                    {{"readme.txt", "things"}, {"wallet.json", R"({"name": "Leather", "scale": 0.1})"}});
+        BundleManager::Instance().Initialize();
+        Spot(ArtLabels::ItemLocation, "bench").object().SetPosition({1, 2, 3});
+    }
+    const std::shared_ptr<ScriptItemVO> Wallet() { return model.getScriptItemByID("wallet"); }
+    void Touch(const char* id) {
+        dispatcher.Dispatch(AdvEvent::SCRIPT_ITEM_TRIGGERED, std::string(id));
+        app.Run(0.1);
+    }
+};
+
+TEST_F(ItemsTest, AThingLiesWhereItBelongsAndOnlyOnce) {
+    Play({Action("spawn_item", "", {"wallet", "false", "5"}), Action("spawn_item", "", {"wallet", "true", "2"}),
+          kDelay});
+    app.Run(0.2);
+    EXPECT_EQ(Running(), 1);
+    ASSERT_TRUE(Wallet()->sceneObject);
+    EXPECT_EQ(Wallet()->sceneObject->Name(), "wallet");
+    EXPECT_EQ(Wallet()->sceneObject->Position(), (Vec3{1, 2, 3}));
+    EXPECT_EQ(Wallet()->sceneObject->Parent(), &context);
+    EXPECT_EQ(context.GetAllBelow<ScriptItemView>().size(), 1u);
+    EXPECT_EQ(focus->item, Wallet());
+    EXPECT_EQ(focus->camType, CamType::OBJECT);
+    app.Run(2);
+    EXPECT_EQ(Running(), 2);
+}
+
+TEST_F(ItemsTest, AThingThatCantBeHadDoesntHoldTheScriptUp) {
+    for (const char* pack : {"https://example.com/../secret", "missing", "..", ""}) {
+        Play({Action("spawn_item", "", {"wallet"}), Action("item_pickup_trigger", "", {"wallet", "", "true"}), kDelay});
+        model.DisengageGoal();
+        Wallet()->objectTemplate = nullptr;
+        Wallet()->sceneObject = nullptr;
+        Wallet()->objectPackURL = pack;
+        model.getGoalByID("g")->reset(true);
+        Engage();
+        // Whether there is such a bundle is asked in the background.
+        for (int i = 0; i < 2000 && Running() != 2; ++i) {
+            app.Step();
+            std::this_thread::sleep_for(std::chrono::milliseconds(1));
+        }
+        EXPECT_EQ(Running(), 2) << pack;
+        model.DisengageGoal();
+    }
+}
+
+TEST_F(ItemsTest, TheScriptWaitsUntilTheThingIsPickedUp) {
+    Play({Action("spawn_item", "", {"wallet"}), Action("item_pickup_trigger", "", {"wallet", "true", "true"}), kDelay});
+    app.Run(0.2);
+    ASSERT_EQ(Running(), 1);
+    EXPECT_EQ(model.activeGoal()->currentItemTrigger.lock(), Wallet());
+    Touch("map");
+    EXPECT_EQ(Running(), 1);
+    Touch("wallet");
+    EXPECT_EQ(Running(), 2);
+    EXPECT_FALSE(Wallet()->sceneObject);
+    EXPECT_FALSE(context.Child("wallet"));
+}
+
+TEST_F(ItemsTest, ThePlayerWalksIntoIt) {
+    Play({Action("spawn_item", "", {"wallet"}), Action("item_pickup_trigger", "", {"wallet", "true", "true"}), kDelay});
+    app.Run(0.2);
+    Object& player = Object::New("player");
+    player.SetTag("Player");
+    player.Add<SphereCollider>().radius = 0.2f;
+    player.Add<RigidBody>().useGravity = false;
+    player.SetPosition({1, 2.5f, 5.5f});
+    app.Run(0.5);
+    EXPECT_EQ(Running(), 1) << "it is still ahead";
+    player.SetPosition({1, 2.5f, 4});
+    app.Run(0.5);
+    EXPECT_EQ(Running(), 2);
+}
+
+TEST_F(ItemsTest, WhoLeavesHasPickedItUp) {
+    Play({Action("spawn_item", "", {"wallet"}), Action("item_pickup_trigger", "", {"wallet", "true", "true"}), kDelay});
+    app.Run(0.2);
+    model.DisengageGoal();
+    EXPECT_FALSE(Element(1)->isComplete());
+    Engage();
+    app.Run(0.2);
+    EXPECT_EQ(Running(), 2) << "it can't be picked up again";
+}
+
+TEST_F(ItemsTest, AThingIsThereAgainInTheNextSession) {
+    Play({Action("spawn_item", "", {"wallet"}), Action("item_pickup_trigger", "", {"wallet", "true", "true"}), kDelay});
+    app.Run(0.2);
+    // The save knows the element, and the place begins anew.
+    model.SetActiveGoal(nullptr);
+    DestroyNow(Wallet()->sceneObject.Get());
+    Engage();
+    app.Run(0.2);
+    ASSERT_EQ(Running(), 1);
+    EXPECT_TRUE(Wallet()->sceneObject);
+    Touch("wallet");
+    EXPECT_EQ(Running(), 2);
+}
+
+class HighlightsTest : public SceneActionsTest {
+public:
+    HighlightsTest() {
+        WidgetService::Instance().Add("button", &button);
+        button.object().Add<TouchArea>();
+    }
+    TutorialService& tutorial = TutorialService::Instance();
+    Widget& button = Make("button");
+};
+
+TEST_F(HighlightsTest, AHighlightIsThereOrGoesAndTheScriptGoesOn) {
+    Play({Action("highlight", "", {"button", "Arrow", "90", "1"}),
+          Action("highlight", "", {"button", "label", "0", "1", "look"}), kDelay});
+    app.Run(0.1);
+    EXPECT_TRUE(tutorial.highlights(HighlightStyle::ARROW).Has(&button));
+    const auto& label = std::get<TextBoxVO>(*tutorial.highlights(HighlightStyle::LABEL).Find(&button));
+    EXPECT_EQ(label.text, "look. ");
+    model.DisengageGoal();
+
+    Play({Action("highlight", "", {"button", "clear"}), Action("highlight", "", {"", "block"}),
+          Action("highlight", "", {"", "block", "true"}), Action("highlight", "", {"", "block"}), kDelay});
+    app.Run(0.1);
+    EXPECT_TRUE(tutorial.highlights(HighlightStyle::ARROW).empty());
+    EXPECT_FALSE(tutorial.blockClicks());
+    EXPECT_EQ(Running(), 4);
+}
+
+TEST_F(HighlightsTest, OneThatMakesNoSenseIsPassedOver) {
+    Play({Action("highlight", "", {"button", "arrow", "ninety"}), Action("highlight", "", {"button", "sparkle"}),
+          Action("highlight", "", {"nobody", "modal"}), kDelay});
+    app.Run(0.1);
+    EXPECT_EQ(Running(), 3);
+    EXPECT_TRUE(tutorial.highlights(HighlightStyle::MODAL).empty()) << "a mask would stay for ever";
+    EXPECT_THAT(TakeLog(LogLevel::Exception), IsEmpty());
+}
+
+TEST_F(HighlightsTest, AMaskWaitsForItsButton) {
+    Play({Action("highlight", "", {"button", "modal"}), Action("highlight", "", {"button", "modal"}), kDelay});
+    for (int i = 0; i < 2; ++i) {
+        app.Run(1);
+        ASSERT_EQ(Running(), i);
+        EXPECT_TRUE(tutorial.highlights(HighlightStyle::MODAL).Has(&button));
+        button.object().Get<ButtonPressView>()->SignalPress();
+        app.Run(0.1);
+    }
+    EXPECT_EQ(Running(), 2);
+    EXPECT_TRUE(tutorial.highlights(HighlightStyle::MODAL).empty());
+    EXPECT_THAT(TakeLog(LogLevel::Exception), IsEmpty());
+}
+
+TEST_F(HighlightsTest, AMaskOverAButtonThatNobodyCouldPressIsntThere) {
+    DestroyNow(button.object().Get<TouchArea>());
+    Play({Action("highlight", "", {"button", "modal"}), kDelay});
+    app.Run(0.1);
+    EXPECT_EQ(Running(), 1);
+    EXPECT_TRUE(tutorial.highlights(HighlightStyle::MODAL).empty());
+}
+
+TEST_F(HighlightsTest, AMenuIsShownAndHidden) {
+    auto& menu = Make("menu").object().Add<BaseMenuView>();
+    MenuService::Instance().Add("lexicon", menu);
+    Play({Action("menu", "", {"lexicon", "false"}), Action("menu", "", {"lexicon", "true"}), kDelay});
+    EXPECT_FALSE(menu.Showing());
+    EXPECT_THAT(reports->all, IsEmpty());
+    app.Run(0.1);
+    EXPECT_TRUE(menu.Showing());
+    EXPECT_THAT(reports->all, ElementsAre("screen lexicon"));
+}
+
+}  // namespace

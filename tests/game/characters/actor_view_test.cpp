@@ -1,0 +1,353 @@
+#include "game/characters/actor_view.h"
+
+#include "game/adventure/adv_event.h"
+#include "game/adventure/adv_model.h"
+#include "game/characters/movement/engaged_in_place.h"
+#include "game/characters/movement/movement_disabled.h"
+#include "game/characters/movement/nav_hybrid.h"
+#include "game/learning/game_config_model.h"
+#include "game/presentation/spots/art_code_contract_library.h"
+#include "game/presentation/spots/art_labels.h"
+#include "tests/game/characters/people_on_foot.h"
+
+using namespace engine;
+using namespace game;
+using testing::ElementsAre;
+using testing::IsEmpty;
+using MoveCMD = ActorView::MoveCMD;
+
+namespace {
+
+/// People whom the adventure sends about. "PLAYER" stands in the middle, "TOM" beside.
+class ActorViewTest : public PeopleOnFootTest {
+public:
+    ActorViewTest() {
+        model.playerActorId = "PLAYER";
+        model.id = "adv";
+        dispatcher.AddListener(AdvEvent::NAVIGATION_COMPLETE, Bind<&ActorViewTest::OnArrived>(this));
+        dispatcher.AddListener(AdvEvent::ACTOR_NAVIGATION_PROGRESS, Bind<&ActorViewTest::OnProgress>(this));
+    }
+    void Begin() {
+        MakeWays();
+        player = AddActor("PLAYER", {0, 0, 0});
+        tom = AddActor("TOM", {3, 0, 0});
+        app.Run(0.1);
+    }
+    std::shared_ptr<ActorVO> AddActor(const std::string& id, Vec3 position) {
+        auto actor = std::make_shared<ActorVO>();
+        actor->SetId(id);
+        actor->runDistance = 10;
+        actor->maxSpeed = 1;
+        actor->maleObject = actor->femaleObject = actor->sceneObject = &AddBody(id, position);
+        model.actors.push_back(actor);
+        return actor;
+    }
+    Object& AddBody(const std::string& id, Vec3 position) {
+        Object& body = MakePerson(id, position);
+        body.Add<ActorView>().actorID = id;
+        return body;
+    }
+    void AddSpot(const std::string& id, Vec3 position, float yaw = 0) {
+        auto& spot = Object::New(id).Add<ArtCodeContract>();
+        spot.object().SetPosition(position);
+        spot.object().SetLocalEuler({0, yaw, 0});
+        spot.label = ArtLabels::ActorPosition;
+        spot.id = id;
+        spot.Register();
+    }
+    std::shared_ptr<GoalVO> AddGoal(const std::string& id, const List<GoalVO::CastMember>& cast) {
+        auto goal = std::make_shared<GoalVO>();
+        goal->SetId(id);
+        goal->cast = cast;
+        model.goals.push_back(goal);
+        return goal;
+    }
+
+    static ActorView& ViewOf(const ActorVO& actor) { return *actor.sceneObject->Get<ActorView>(); }
+    static Vec3 PlaceOf(const ActorVO& actor) { return actor.sceneObject->Position(); }
+    static std::string DriverOf(const ActorVO& actor) {
+        return actor.sceneObject->Get<ActorControllerCrossbar>()->GetControllerName();
+    }
+    void Send(const ActorVO& actor, const std::string& spot) {
+        model.Navigate({.actorID = actor.id(), .destinationLocationLabel = spot});
+    }
+
+    AdvModel& model = AdvModel::Instance();
+    std::shared_ptr<ActorVO> player, tom;
+    std::vector<std::string> arrived;
+    std::vector<float> progress;
+    std::function<void()> onArrival;
+
+private:
+    void OnArrived(const std::string& actor) {
+        arrived.push_back(actor);
+        if (const auto next = std::exchange(onArrival, nullptr)) next();
+    }
+    void OnProgress(const std::shared_ptr<NavigateParams>& params) {
+        if (params->actorID == "PLAYER") progress.push_back(params->progress);
+    }
+};
+
+TEST_F(ActorViewTest, AnActorWalksRoundATableToItsSpotAndFacesAsItSays) {
+    MakeBox("table", {-1.5f, 0, 2}, {1.5f, 0.7f, 3});
+    AddSpot("desk", {0.2f, 0, 6}, 200);
+    Begin();
+    EXPECT_EQ(DriverOf(*player), "EngagedInPlace");
+    Send(*player, "desk");
+    EXPECT_EQ(ViewOf(*player).moveCMD(), MoveCMD::NAVIGATE);
+    app.Run(9);
+    EXPECT_THAT(arrived, ElementsAre("PLAYER"));
+    EXPECT_NEAR(Distance(PlaceOf(*player), {0.2f, 0, 6}), 0, 0.01);
+    EXPECT_NEAR(AngleBetween(player->sceneObject->Forward(), Quat::FromEuler({0, 200, 0}) * Vec3::Forward()), 0, 0.5);
+    EXPECT_EQ(ViewOf(*player).moveCMD(), MoveCMD::NONE);
+    EXPECT_EQ(DriverOf(*player), "EngagedInPlace");
+    EXPECT_FALSE(player->navigate);
+
+    // On the way it told how far it was.
+    EXPECT_GT(progress.size(), 20);
+    EXPECT_TRUE(std::ranges::is_sorted(progress));
+    EXPECT_EQ(std::ranges::adjacent_find(progress), progress.end());
+    EXPECT_EQ(progress.back(), 100);
+}
+
+TEST_F(ActorViewTest, AFigureThatIsStillTurningLeavesTheActorInPlace) {
+    AddSpot("desk", {0, 0, 2}, 90);
+    MakeWays();
+    player = AddActor("PLAYER", {0, 0, 0});
+    auto& animator = Object::New("figure", player->sceneObject.Get()).Add<Animator>();
+    auto clips = std::make_shared<ClipSet>();
+    clips->clips.push_back({"turn", 1, {}});
+    animator.clips = clips;
+    std::shared_ptr<const AnimatorController> turning;
+    ReadJson(Json::Parse(R"({"layers": [{"name": "Base", "states": [
+                 {"name": "Turn", "clip": "turn", "velocity": [0, 0, 0.5], "turn": 20}]}]})"),
+             turning);
+    animator.SetController(turning);
+    app.Run(0.1);
+    Send(*player, "desk");
+    app.Run(6);
+    EXPECT_THAT(arrived, ElementsAre("PLAYER"));
+    EXPECT_NEAR(Distance(PlaceOf(*player), {0, 0, 2}), 0, 0.01);
+    EXPECT_NEAR(player->sceneObject->Forward().x, 1, 0.01);
+}
+
+TEST_F(ActorViewTest, WhatTheRecordSaysDecidesInThisOrder) {
+    AddSpot("desk", {0, 0, 8});
+    Begin();
+    tom->leader = player;
+    for (const auto& [moveTo, navigate, engaged, follow, command, driver] :
+         {std::tuple(false, false, false, false, MoveCMD::NONE, "EngagedInPlace"),
+          {false, false, false, true, MoveCMD::FOLLOW, "NavFollow"},
+          {false, false, true, true, MoveCMD::ENGAGED, "EngagedInPlace"},
+          {false, true, true, true, MoveCMD::NAVIGATE, "NavHybrid"},
+          {true, true, true, true, MoveCMD::MOVE, "NavHybrid"},
+          {false, false, false, false, MoveCMD::NONE, "EngagedInPlace"}}) {
+        tom->moveTarget = {8, 0, 8};
+        tom->currentPosition = "desk";
+        tom->moveTo = moveTo;
+        tom->navigate = navigate;
+        tom->engaged = engaged;
+        tom->follow = follow;
+        dispatcher.Dispatch(ActorEvents::ENGAGED_CHANGED, player);
+        dispatcher.Dispatch(ActorEvents::ENGAGED_CHANGED, tom);
+        EXPECT_EQ(ViewOf(*tom).moveCMD(), command);
+        EXPECT_EQ(DriverOf(*tom), driver);
+        EXPECT_EQ(ViewOf(*player).moveCMD(), MoveCMD::NONE);
+        app.Step();
+    }
+    EXPECT_THAT(arrived, IsEmpty());
+}
+
+TEST_F(ActorViewTest, ASpotThatIsMissingIsLoggedAndTheActorGoesWhereItWasSentLast) {
+    Begin();
+    player->moveTarget = {0, 0, 2};
+    Send(*player, "nowhere");
+    EXPECT_THAT(TakeLog(LogLevel::Error), ElementsAre("Could not find position: nowhere"));
+    EXPECT_EQ(ViewOf(*player).moveCMD(), MoveCMD::MOVE);
+    app.Run(4);
+    EXPECT_THAT(arrived, ElementsAre("PLAYER"));
+    EXPECT_LT(Apart(PlaceOf(*player), {0, 0, 2}), 0.25f);
+}
+
+TEST_F(ActorViewTest, AnActorSentOnAtTheMomentItArrivesGoesThere) {
+    AddSpot("desk", {0, 0, 2});
+    AddSpot("door", {4, 0, 5});
+    Begin();
+    onArrival = [&] {
+        model.SetNextGoal(AddGoal("talk at the door", {}));
+        Send(*player, "door");
+    };
+    Send(*player, "desk");
+    while (arrived.empty()) app.Step();
+    app.Step();
+    EXPECT_TRUE(model.nextGoal()) << "its spot is still far";
+    app.Run(10);
+    EXPECT_THAT(arrived, ElementsAre("PLAYER", "PLAYER"));
+    EXPECT_NEAR(Distance(PlaceOf(*player), {4, 0, 5}), 0, 0.01);
+}
+
+TEST_F(ActorViewTest, WhoIsPutElsewhereOnTheWayArrivesAllTheSame) {
+    AddSpot("desk", {0, 0, 8}, 90);
+    Begin();
+    Send(*player, "desk");
+    app.Run(1.5);
+    player->sceneObject->Get<ActorMovement>()->Warp({-8, 0, -8}, Quat());
+    app.Run(0.1);
+    EXPECT_LT(Apart(PlaceOf(*player), {-8, 0, -8}), 0.3f);
+    app.Run(14);
+    EXPECT_THAT(arrived, ElementsAre("PLAYER"));
+    EXPECT_NEAR(Distance(PlaceOf(*player), {0, 0, 8}), 0, 0.01);
+}
+
+TEST_F(ActorViewTest, ATargetOutOfReachEndsTheWalkBeforeIt) {
+    MakeBox("wall", {-12, 0, 3}, {12, 2, 3.2f});
+    Begin();
+    model.MoveTo({.actorID = "PLAYER", .position = {1, 0, 8}});
+    EXPECT_TRUE(model.isPlayerMoving);
+    app.Run(5);
+    EXPECT_THAT(arrived, ElementsAre("PLAYER"));
+    EXPECT_FALSE(model.isPlayerMoving);
+    EXPECT_NEAR(PlaceOf(*player).z, 2.6f, 0.25);
+}
+
+TEST_F(ActorViewTest, AGoalIsEnteredWhenItsSpotIsNear) {
+    AddSpot("desk", {0, 0, 6});
+    Begin();
+    model.SetNextGoal(AddGoal("talk", {}));
+    Send(*player, "desk");
+    app.Run(1.5);
+    EXPECT_TRUE(model.nextGoal()) << "it is far yet";
+    while (model.nextGoal() && PlaceOf(*player).z < 5.9f) app.Step();
+    EXPECT_FALSE(model.nextGoal());
+    EXPECT_NEAR(PlaceOf(*player).z, 5, 0.1);
+    EXPECT_THAT(arrived, IsEmpty());
+}
+
+TEST_F(ActorViewTest, AFollowerTakesItsOwnPlaceWhereTheGoalIsNear) {
+    AddSpot("player_talk", {0, 0, 8});
+    AddSpot("tom_talk", {2, 0, 9}, 180);
+    Begin();
+    AddGoal("elsewhere", {{tom, "tom_talk"}});
+    AddGoal("without a spot", {{player, "player_talk"}, {tom, ""}});
+    AddGoal("talk", {{player, "player_talk"}, {tom, "tom_talk"}});
+    model.Follow({.actor = tom, .actorFollowTarget = player});
+    app.Run(1);
+    EXPECT_EQ(ViewOf(*tom).moveCMD(), MoveCMD::FOLLOW);
+    model.MoveTo({.actorID = "PLAYER", .position = {0, 0, 7.5f}});
+    app.Run(12);
+    EXPECT_EQ(ViewOf(*tom).moveCMD(), MoveCMD::FOLLOW_OVERRIDE);
+    EXPECT_NEAR(Distance(PlaceOf(*tom), {2, 0, 9}), 0, 0.01);
+    EXPECT_NEAR(tom->sceneObject->Forward().z, -1, 0.01);
+    EXPECT_THAT(arrived, ElementsAre("PLAYER")) << "nobody sent TOM";
+
+    model.MoveTo({.actorID = "PLAYER", .position = {0, 0, 0}});
+    app.Run(10);
+    EXPECT_EQ(ViewOf(*tom).moveCMD(), MoveCMD::FOLLOW);
+    EXPECT_LT(Apart(PlaceOf(*tom), PlaceOf(*player)), 2.2f);
+}
+
+TEST_F(ActorViewTest, ActorsLookAtEachOtherWhenAsked) {
+    Begin();
+    const auto ask = [&](std::shared_ptr<ActorVO> actor, std::shared_ptr<ActorVO> target) {
+        dispatcher.Dispatch(AdvEvent::LOOK_AT,
+                            std::make_shared<FollowParams>(std::move(actor), std::move(target)));
+        app.Run(0.1);
+    };
+    ask(player, tom);
+    EXPECT_NEAR(player->sceneObject->Forward().x, 1, 0.01);
+    EXPECT_NEAR(tom->sceneObject->Forward().z, 1, 0.01);
+    EXPECT_THAT(TakeLog(LogLevel::Error), IsEmpty());
+    ask(nullptr, tom);
+    EXPECT_THAT(TakeLog(LogLevel::Error), testing::Each("ActorMediator: Error: Look at data missing"));
+}
+
+TEST_F(ActorViewTest, TouchTagsStopThePlayerWithoutAWord) {
+    AddSpot("desk", {0, 0, 8});
+    Begin();
+    Send(*player, "desk");
+    Send(*tom, "desk");
+    app.Run(1);
+    globals.Set("runtime.touchtag.enabled", true);
+    EXPECT_EQ(ViewOf(*player).moveCMD(), MoveCMD::NONE);
+    EXPECT_EQ(ViewOf(*tom).moveCMD(), MoveCMD::NAVIGATE);
+    const Vec3 place = PlaceOf(*player);
+    app.Run(1);
+    EXPECT_LT(Apart(PlaceOf(*player), place), 0.1f);
+    EXPECT_THAT(arrived, IsEmpty());
+}
+
+TEST_F(ActorViewTest, WhoHasSomethingToDoInPlaceIsHeldThere) {
+    globals.Set("sheet.adventure_activities.adv.data.AmbientAnimations",
+                Share(Set<std::string>{"lean", "wait"}));
+    globals.Set("sheet.adventure_activities.adv.data.AmbientAnimations.wait.actor@Actors", "TOM");
+    Begin();
+    EXPECT_EQ(DriverOf(*tom), "MovementDisabled");
+    EXPECT_EQ(DriverOf(*player), "EngagedInPlace");
+}
+
+TEST_F(ActorViewTest, AnOrderThatCameBeforeTheFirstPhysicsStepHolds) {
+    AddSpot("desk", {0, 0, 3});
+    MakeWays();
+    player = AddActor("PLAYER", {0, 0, 0});
+    player->currentPosition = "desk";
+    player->navigate = true;
+    app.Step(0.001);
+    app.Run(6);
+    EXPECT_THAT(arrived, ElementsAre("PLAYER"));
+}
+
+class TwoBodiesTest : public ActorViewTest {
+public:
+    TwoBodiesTest() {
+        GameConfigModel::Instance().SetIsMale(true);
+        AddSpot("desk", {0, 0, 6}, 90);
+        MakeWays();
+        player = AddActor("PLAYER", {0, 0, 0});
+        player->femaleObject = &AddBody("PLAYER", {0, 0, 0});
+        app.Run(0.1);
+    }
+    void Change(bool isMale) {
+        GameConfigModel::Instance().SetIsMale(isMale);
+        dispatcher.Dispatch(ActorEvents::GENDER_CHANGED, player);
+    }
+};
+
+TEST_F(TwoBodiesTest, OneBodyShowsAndTheOtherTakesOverWhatItWasDoing) {
+    EXPECT_TRUE(player->maleObject->IsActive());
+    EXPECT_FALSE(player->femaleObject->IsActive());
+    Send(*player, "desk");
+    app.Run(1.5);
+    const Vec3 place = PlaceOf(*player);
+    const float yaw = player->sceneObject->Rotation().Euler().y;
+    EXPECT_GT(place.z, 0.5f);
+    Change(false);
+    EXPECT_EQ(player->sceneObject, player->femaleObject);
+    EXPECT_FALSE(player->maleObject->IsActive());
+    EXPECT_TRUE(player->femaleObject->IsActive());
+    EXPECT_NEAR(Distance(PlaceOf(*player), place), 0, 1e-3);
+    EXPECT_NEAR(player->sceneObject->Rotation().Euler().y, yaw, 0.1);
+    EXPECT_EQ(DriverOf(*player), "NavHybrid");
+    app.Run(5);
+    EXPECT_THAT(arrived, ElementsAre("PLAYER"));
+    EXPECT_NEAR(Distance(PlaceOf(*player), {0, 0, 6}), 0, 0.01);
+    EXPECT_NEAR(player->sceneObject->Forward().x, 1, 0.01);
+
+    // Back again, in the last approach, and what the controllers know goes along.
+    player->sceneObject->Get<EngagedInPlace>()->GetAnimatorContext()->raiseHand = true;
+    Change(true);
+    EXPECT_TRUE(player->maleObject->Get<EngagedInPlace>()->GetAnimatorContext()->raiseHand);
+    EXPECT_NEAR(Distance(PlaceOf(*player), {0, 0, 6}), 0, 0.01);
+    EXPECT_EQ(DriverOf(*player), "EngagedInPlace");
+}
+
+TEST_F(TwoBodiesTest, TheBodyThatThePlayerChoseStandsThereFromTheStart) {
+    GameConfigModel::Instance().SetIsMale(false);
+    auto rosie = AddActor("ROSIE", {4, 0, 0});
+    rosie->femaleObject = &AddBody("ROSIE", {0, 0, 0});
+    app.Run(0.1);
+    EXPECT_EQ(rosie->sceneObject, rosie->femaleObject);
+    EXPECT_FALSE(rosie->maleObject->IsActive());
+    EXPECT_NEAR(Distance(PlaceOf(*rosie), {4, 0, 0}), 0, 0.01);
+}
+
+}  // namespace

@@ -1,0 +1,160 @@
+#include "engine/device/device.h"
+#include "engine/widgets/button.h"
+#include "game/content/language_service.h"
+#include "game/map/map_confirm_view.h"
+#include "tests/game/map/map_support.h"
+
+using namespace engine;
+using namespace game;
+using testing::Contains;
+using testing::ElementsAre;
+using testing::HasSubstr;
+using testing::IsEmpty;
+using testing::Not;
+
+namespace {
+
+class MapConfirmTest : public MapTest {
+public:
+    MapConfirmTest() {
+        Open();
+        // Its pictures would have to be packed.
+        for (auto& [id, activity] : ObjectivesModel::Instance().activities)
+            activity->iconURL = activity->loadingImage = "";
+    }
+    MapConfirmView& OpenPage(const std::string& activity) {
+        map.ShowAdventurePlayConfirm(activity, Callback<void()>::Of([this] { notes.emplace_back("closed"); }));
+        app.Run(0.4);
+        return *Find("AdventureConfirmationPopup")->Get<MapConfirmView>();
+    }
+    std::vector<std::string> Words(const MapConfirmView& page) {
+        std::vector<std::string> words;
+        for (const Object* tag : page.vocabGrid->object().Children()) words.push_back(tag->GetBelow<Label>()->Text());
+        return words;
+    }
+    bool ResetsOnStart(const std::string& id) {
+        return globals.Get<bool>("runtime.activities." + id + ".reset_on_start");
+    }
+    ActivityState State(const std::string& id) {
+        return ActivityState(*ObjectivesModel::Instance().activities.Find(id));
+    }
+};
+
+TEST_F(MapConfirmTest, ANewPlaceShowsItsWordsAndADoneOneItsModes) {
+    Complete("new_user_adv");
+    {
+        const auto& page = OpenPage("adv_breakfast");
+        EXPECT_TRUE(page.previous_played);
+        EXPECT_EQ(page.title->Text(), "Breakfast for two");
+        EXPECT_FALSE(page.Mods->IsActive());
+        EXPECT_THAT(Words(page), ElementsAre("breakfast", "coffee", "sandwich", "wallet", "pound", "delicious"));
+        EXPECT_THAT(Reports::Instance().all, Contains("adv_prelaunch_adv_breakfast_go"));
+        Key(Key::Escape);
+        app.Run(0.5);
+        EXPECT_THAT(Take(), ElementsAre("closed"));
+    }
+    Complete("adv_breakfast");
+    State("adv_breakfast").SetAccuracyPerc(75);
+    State("adv_breakfast").SetRecordedTime(3725);
+    const auto& page = OpenPage("adv_breakfast");
+    EXPECT_TRUE(page.Mods->IsActive());
+    EXPECT_FALSE(page.vocabBox->IsActive());
+    EXPECT_EQ(page.accPercentage->Text(), "75%");
+    EXPECT_EQ(page.speedResult->Text(), "01:02:05");
+    EXPECT_THAT(Reports::Instance().all, Contains("adv_prelaunch_adv_breakfast_speed_acuracy_domninion_go"));
+}
+
+TEST_F(MapConfirmTest, AWordTurnsIntoItsTranslationAndBack) {
+    globals.Set("sheet.practice_words.hello.native", std::string("hola"));
+    globals.Set("sheet.practice_words.bus.native", std::string());
+    const auto& page = OpenPage("new_user_adv");
+    Object& hello = *page.vocabGrid->object().Children()[0];
+    auto& button = *hello.GetBelow<Button>();
+    const auto colors = [&] { return std::pair(button.normal, button.contentNormal); };
+    const auto first = colors();
+    button.Click();
+    EXPECT_EQ(Words(page)[0], "hola");
+    EXPECT_NE(colors(), first);
+    button.Click();
+    EXPECT_EQ(Words(page)[0], "hello");
+    EXPECT_EQ(colors(), first);
+
+    TakeLog(LogLevel::Warning);
+    page.vocabGrid->object().Children()[2]->GetBelow<Button>()->Click();
+    EXPECT_EQ(Words(page)[2], "bus");
+    EXPECT_THAT(TakeLog(LogLevel::Warning), ElementsAre("No native translation supplied - bus"));
+}
+
+TEST_F(MapConfirmTest, EachWayToStartSetsItsModeAndOnlyTheFirstTapCounts) {
+    Complete("new_user_adv");
+    Complete("adv_breakfast");
+    struct Way {
+        void (*choose)(MapConfirmView&);
+        std::string mode;
+        bool resets;
+    };
+    const Way ways[] = {
+        {[](MapConfirmView& page) { page.playButton->Click(); }, "ACCURACY", true},
+        {[](MapConfirmView& page) { page.SpeedMod->Click(); }, "SPEED", true},
+        {[](MapConfirmView& page) { page.dualMod->Click(); }, "DUAL", true},
+        {[](MapConfirmView&) { Dispatcher::Instance().Dispatch(MapConfirmView::CONTINUE_ADV); }, "ACCURACY", false},
+    };
+    // There is nothing to load here, and the player stays.
+    (*ObjectivesModel::Instance().activities.Find("adv_breakfast"))->module = "Nowhere";
+    for (const Way& way : ways) {
+        SCOPED_TRACE(way.mode);
+        globals.Set(Progress::Effects::lastPlayed, std::string());
+        auto& page = OpenPage("adv_breakfast");
+        way.choose(page);
+        EXPECT_EQ(State("adv_breakfast").GetActiveMod(), way.mode);
+        EXPECT_EQ(ResetsOnStart("adv_breakfast"), way.resets);
+        EXPECT_EQ(globals.Get<std::string>(Progress::Effects::lastPlayed), "adv_breakfast");
+        // The page is still fading.
+        page.OnPlayAccuracy();
+        page.OnContinue();
+        page.OnExit();
+        EXPECT_EQ(State("adv_breakfast").GetActiveMod(), way.mode);
+        app.Run(0.5);
+        EXPECT_THAT(Take(), ElementsAre("closed"));
+    }
+}
+
+TEST_F(MapConfirmTest, OnCarrierDataThePlayerIsTold) {
+    for (const auto& [network, warns] : {std::pair(Reachability::Carrier, true), {Reachability::LocalArea, false},
+                                         {Reachability::None, true}}) {
+        Device::Instance().SetNetwork(network);
+        auto& page = OpenPage("new_user_adv");
+        EXPECT_EQ(page.connectionWarning->IsActive(), warns);
+        page.OnExit();
+        app.Run(0.5);
+    }
+}
+
+TEST_F(MapConfirmTest, TheFirstPlaceNeedsNothingBeforeIt) {
+    EXPECT_TRUE(OpenPage("new_user_adv").previous_played);
+    Find("AdventureConfirmationPopup")->Get<MapConfirmView>()->OnExit();
+    app.Run(0.5);
+    for (const char* id : {"adv_room", "adv_job"}) {
+        TakeLog(LogLevel::Warning);
+        auto& page = OpenPage(id);
+        EXPECT_FALSE(page.previous_played) << id;
+        EXPECT_THAT(TakeLog(LogLevel::Warning),
+                    Contains("Player is trying to enter a level before playing the previous one"));
+        page.OnExit();
+        app.Run(0.5);
+    }
+}
+
+TEST_F(MapConfirmTest, TheLessonsPageStartsTheLesson) {
+    Complete("new_user_adv");
+    map.ShowPronunciationPlayConfirm("adv_breakfast");
+    app.Run(0.4);
+    const Object* page = Find("PronunciationConfirmationPopup");
+    ASSERT_TRUE(page);
+    EXPECT_EQ(page->Child("Out/In/Page/Text/Title")->Get<Label>()->Text(), "Tea or tin?");
+    page->Child("Out/In/Page/Text/Buttons/Start/Ticket")->Get<Button>()->Click();
+    app.Run(0.1);
+    EXPECT_EQ(globals.Get<std::string>("runtime.pronunciation.activity"), "adv_breakfast");
+}
+
+}  // namespace

@@ -1,0 +1,226 @@
+#include "engine/widgets/button.h"
+#include "engine/widgets/scroll_view.h"
+#include "game/core/i_texture_pool.h"
+#include "game/map/adventure_button_view.h"
+#include "game/map/map_dex_view.h"
+#include "game/map/map_page_views.h"
+#include "game/map/map_panel_view.h"
+#include "game/ui/command_view.h"
+#include "game/ui/popup_factory_service.h"
+#include "game/ui/widget_service.h"
+#include "tests/game/map/map_support.h"
+
+using namespace engine;
+using namespace game;
+using testing::Contains;
+using testing::ElementsAre;
+using testing::HasSubstr;
+using testing::IsEmpty;
+
+namespace {
+
+class MapViewsTest : public MapTest {
+public:
+    MapPanelView& Page() { return *Find("Pages")->GetBelow<MapPanelView>(); }
+    /// Empty for a place that is hidden.
+    std::vector<std::string> Places() {
+        std::vector<std::string> places;
+        for (auto* place : Page().object().GetAllBelow<AdventureButtonView>()) places.push_back(place->adventure());
+        return places;
+    }
+    std::vector<std::string> Called() {
+        std::vector<std::string> called;
+        for (const auto& [id, place] : Page().buttonMap())
+            if (place->elements->highlight->IsEnabled()) called.push_back(id);
+        return called;
+    }
+    AdventureButtonView& Place(const std::string& id) { return **Page().buttonMap().Find(id); }
+    float OnScreen(const std::string& id) { return Place(id).object().Position().x; }
+    ScrollView& Paper() { return *Page().object().GetBelow<ScrollView>(); }
+};
+
+TEST_F(MapViewsTest, ThePathsCarryTheSkillLevelsActivitiesAndCallTheNext) {
+    Open();
+    EXPECT_THAT(Places(), ElementsAre("", "new_user_adv", "adv_breakfast", "adv_room", "", "", "", ""));
+    EXPECT_THAT(Called(), ElementsAre("new_user_adv"));
+    Complete("new_user_adv");
+    EXPECT_THAT(Called(), ElementsAre("adv_breakfast"));
+
+    GameConfigModel::Instance().SetSkillLevel(ObjectivesModel::Instance().skillLevels[1]);
+    app.Run(0.5);
+    EXPECT_THAT(Places(), ElementsAre("", "adv_picnic", "adv_pond", "", "", "adv_job", "", ""));
+    EXPECT_THAT(Called(), ElementsAre("adv_picnic", "adv_job")) << "one on each path";
+    EXPECT_THAT(TakeLog(LogLevel::Error), IsEmpty());
+}
+
+TEST_F(MapViewsTest, WhatDoesNotFitOnThePageIsLogged) {
+    Open();
+    Page().SetData({{"a", "b", "c", "d", "e"}, {"adv_room", "adv_room"}}, "adv_breakfast");
+    const auto errors = TakeLog(LogLevel::Error);
+    EXPECT_THAT(errors, Contains(HasSubstr("Adventures: 5 Map: town_map Path: Town Capacity: 4")));
+    EXPECT_THAT(errors, Contains("Adventure specified twice on the map: adv_room"));
+    EXPECT_EQ(Places().front(), "adv_breakfast") << "beside the paths";
+}
+
+TEST_F(MapViewsTest, ThePaperMovesToAPlaceAndStopsAtItsEnds) {
+    Open();
+    // 5 on the paper, where its middle begins.
+    Paper().ResetPosition();
+    Place("adv_breakfast").object().SetPosition({0.2f, 0, 0});
+    map.FocusAdventure("adv_breakfast", false);
+    EXPECT_NEAR(OnScreen("adv_breakfast"), 0, 0.01);
+    Paper().MoveByInWorld({0.2f, 0, 0});
+    const float start = OnScreen("adv_breakfast");
+    map.FocusAdventure("adv_breakfast", true);
+    app.Run(0.5);
+    EXPECT_NEAR(OnScreen("adv_breakfast"), start / 2, 0.04);
+    app.Run(0.6);
+    EXPECT_NEAR(OnScreen("adv_breakfast"), 0, 0.01);
+
+    map.FocusAdventure("new_user_adv", false);
+    app.Step();
+    EXPECT_LT(OnScreen("new_user_adv"), -0.5) << "there is no paper further left";
+    const float there = OnScreen("new_user_adv");
+    map.FocusAdventure("adv_picnic", false);
+    EXPECT_EQ(OnScreen("new_user_adv"), there) << "that is on another page";
+}
+
+TEST_F(MapViewsTest, AFingerOnThePaperEndsItsOwnMovement) {
+    Open();
+    map.FocusAdventure("adv_room", true);
+    Press({300, 150});
+    Move({200, 150});
+    Move({150, 150});
+    const float there = OnScreen("adv_room");
+    app.Run(0.5);
+    EXPECT_EQ(OnScreen("adv_room"), there);
+    Release({150, 150});
+}
+
+TEST_F(MapViewsTest, ATapGoesToThePlaceAndADragDoesNot) {
+    Open();
+    const auto at = [&] {
+        const Vec3 place = Place("new_user_adv").object().Position();
+        return Vec2{place.x, place.y} * 360;
+    };
+    Press(at());
+    Move(at() + Vec2{60, 0});
+    Move(at() + Vec2{90, 0});
+    Release(at() + Vec2{90, 0});
+    app.Run(0.5);
+    EXPECT_FALSE(Find("AdventureConfirmationPopup"));
+    Tap(at());
+    app.Run(0.2);
+    EXPECT_TRUE(Find("AdventureConfirmationPopup"));
+}
+
+TEST_F(MapViewsTest, TheArrowsShowWhereThereIsAnotherPage) {
+    Open();
+    const auto arrows = [&] {
+        app.Run(0.3);
+        std::string all;
+        if (Page().object().Child("Title/Previous/Turn")->IsActive()) all += "<";
+        if (Page().object().Child("Title/Next/Turn")->IsActive()) all += ">";
+        return all;
+    };
+    EXPECT_EQ(arrows(), "");
+    GameConfigModel::Instance().SetSkillLevel(ObjectivesModel::Instance().skillLevels[1]);
+    EXPECT_EQ(arrows(), ">");
+    Page().object().Child("Title/Next/Turn")->Get<Button>()->Click();
+    EXPECT_EQ(arrows(), "<");
+    EXPECT_EQ(map.index(), 1);
+    EXPECT_LT(std::abs(OnScreen("adv_job")), 0.8) << "the paper has moved there";
+    app.Run(0.5);
+    EXPECT_EQ(Find("Pages")->ChildCount(), 1u) << "pages that were turned have gone";
+}
+
+TEST_F(MapViewsTest, AnUnknownPageIsStoodInForByTheFirst) {
+    Open();
+    map.map("nowhere");
+    app.Run(0.5);
+    EXPECT_THAT(TakeLog(LogLevel::Error), ElementsAre("Cannot find map: nowhere"));
+    EXPECT_EQ(Page().Name(), "town_map");
+    map.map("");
+    app.Run(0.5);
+    EXPECT_EQ(Find("Pages")->ChildCount(), 0u);
+}
+
+TEST_F(MapViewsTest, APlaceShowsItsLockItsStarsAndItsWait) {
+    Open();
+    auto& room = Place("adv_room");
+    EXPECT_TRUE(room.elements->BoughtButLocked->IsActive());
+    EXPECT_FALSE(room.elements->progress->IsActive());
+    EXPECT_EQ(WidgetService::Instance().Get("map_button_adv_room"), room.button);
+
+    ActivityState state(*ObjectivesModel::Instance().activities.Find("adv_room"));
+    PersistenceModel& save = PersistenceModel::main();
+    save.setInt("adv_room_accuracy_achievement", 0);
+    state.SetTimer(60);
+    Complete("adv_breakfast");
+    Complete("adv_room");
+    EXPECT_FALSE(room.elements->BoughtButLocked->IsActive());
+    EXPECT_TRUE(room.elements->corner->IsActive());
+    EXPECT_TRUE(room.elements->AchievementDisplay->IsActive());
+    EXPECT_FALSE(room.elements->accuracy1->object().IsActive()) << "no stars yet";
+    state.ClearTimer();
+    Complete("new_user_adv");
+    EXPECT_FALSE(room.elements->corner->IsActive());
+    EXPECT_FALSE(Place("new_user_adv").elements->AchievementDisplay->IsActive()) << "it has none to win";
+
+    room.SetAdventure("unknown");
+    EXPECT_FALSE(room.Showing());
+    room.SetAdventure("adv_room");
+    EXPECT_TRUE(room.Showing());
+}
+
+/// Gives each picture when the test says so.
+struct SlowPictures : ITexturePool {
+    static SlowPictures& Instance() { return Single<SlowPictures>(); }
+    Task<TexturePtr> GetTexture(std::string path) override {
+        asked.push_back(path);
+        while (!ready.contains(path)) co_await Delay(0);
+        ++held;
+        co_return ready[path];
+    }
+    TexturePtr GetLocalTexture(const std::string&) override { return nullptr; }
+    void Release(const std::string&) override {}
+    void Release(const TexturePtr&) override { --held; }
+    std::vector<std::string> asked;
+    std::map<std::string, TexturePtr> ready;
+    int held = 0;
+};
+
+TEST_F(MapViewsTest, AnIconThatComesLateDoesNotReplaceTheNextOne) {
+    Provided<ITexturePool>::By<SlowPictures>();
+    auto& pictures = SlowPictures::Instance();
+    Open();
+    auto& place = Place("adv_breakfast");
+    place.SetAdventure("adv_room");
+    place.SetAdventure("adv_room");
+    EXPECT_EQ(std::ranges::count(pictures.asked, "icons/hotel"), 2) << "once for each of the two places";
+    const auto hotel = std::make_shared<Texture>(), cafe = std::make_shared<Texture>();
+    pictures.ready["icons/hotel"] = hotel;
+    app.Run(0.1);
+    pictures.ready["icons/cafe"] = cafe;
+    app.Run(0.1);
+    EXPECT_EQ(place.elements->icons.front()->GetTexture(), hotel);
+    dispatcher.Dispatch(MapEvent::COMMAND_QUIT);
+    app.Run(0.1);
+    EXPECT_EQ(pictures.held, 0);
+}
+
+TEST_F(MapViewsTest, EachSkillLevelOfTheContentCanBeChosen) {
+    Open();
+    TakeLog(LogLevel::Error);
+    globals.Set("sheet.config.skill_level_info.value",
+                std::string("name_starter|new_user_adv||broken||name_explorer|adv_picnic"));
+    globals.Set("sheet.config.open_adventure_on_skill_select.value", std::string("True"));
+    PopupFactoryService::Instance().ShowPopup("SkillSelectPopup");
+    app.Run(0.2);
+    std::vector<std::string> commands;
+    for (const auto* choice : Find("SkillSelectPopup")->GetAllBelow<CommandView>()) commands.push_back(choice->command);
+    EXPECT_THAT(commands, ElementsAre("set_skill new_user_adv true", "set_skill adv_picnic true"));
+    EXPECT_THAT(TakeLog(LogLevel::Error), ElementsAre("A skill level needs a text and an activity: broken"));
+}
+
+}  // namespace

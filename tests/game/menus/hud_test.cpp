@@ -1,0 +1,90 @@
+#include "engine/widgets/progress_bar.h"
+#include "engine/widgets/tween.h"
+#include "game/menus/hud/inventory_views.h"
+#include "game/menus/hud/popup_resource_view.h"
+#include "game/menus/hud/resources_view.h"
+#include "game/menus/ui_click_index.h"
+#include "game/menus/words/vocabulary_word_cloud.h"
+#include "tests/game/menus/menus_support.h"
+
+using namespace engine;
+using namespace game;
+using testing::ElementsAre;
+
+namespace {
+
+TEST_F(MenusTest, ProgressGoesFromOneMilestoneToTheNext) {
+    Open();
+    menus.ToggleGameMenu(true);
+    app.Run(0.1);
+    const auto source = ResourceModel::Instance().getResourceByID("ACCRUE");
+    const Object& levels = Part("GameMenu", "Wallet/Both/Levels");
+    ASSERT_EQ(levels.ChildCount(), 1u);
+    const Object& entry = *levels.Children()[0];
+    for (const auto& [count, value] : {std::pair{0, 0.0f}, {1, 0.0f}, {2, 0.5f}, {1000, 1.0f}}) {
+        source->SetCurrentCount(count);
+        EXPECT_FLOAT_EQ(entry.GetBelow<ProgressBar>(true)->Value(), value) << count;
+    }
+    EXPECT_EQ(Part("GameMenu", "Wallet/Both/Counts").ChildCount(), 2u) << "hidden ones aren't listed";
+}
+
+TEST_F(MenusTest, ACountRunsToItsNewValueAndGoesAgain) {
+    Open();
+    const auto& view = *Menu("Hud/Coins").Get<PopupResourceView>();
+    const auto coins = ResourceModel::Instance().getResourceByID("SOFT");
+    EXPECT_FALSE(view.Showing());
+    coins->SetCurrentCount(3);
+    EXPECT_TRUE(view.Showing());
+    app.Run(0.15);
+    EXPECT_EQ(view.Count(), 1);
+    app.Run(0.25);
+    EXPECT_EQ(view.Count(), 3);
+    coins->SetCurrentCount(1003);
+    app.Run(0.5);
+    EXPECT_NEAR(view.Count(), 503, 40);
+    app.Run(4);
+    EXPECT_EQ(view.Count(), 1003);
+    EXPECT_FALSE(view.Showing());
+}
+
+TEST_F(MenusTest, ThingsFlyIntoTheBagOneAfterAnother) {
+    Open();
+    for (const char* id : {"key", "wallet", "map"}) ResourceModel::Instance().modifyResource(id, 1, false);
+    const Object& flying = Menu("Hud/Bag/Flying");
+    const auto& button = *Menu("Hud/Bag").Get<BramUIInventoryButtonView>();
+    for (int i = 0; i < 3; ++i) {
+        EXPECT_EQ(flying.ChildCount(), 2u) << "the template, and thing " << i;
+        EXPECT_TRUE(button.Showing());
+        app.Run(0.97);
+    }
+    app.Run(0.5);
+    EXPECT_EQ(flying.ChildCount(), 1u);
+    EXPECT_FALSE(button.Showing()) << "its flag is off";
+
+    menus.ToggleInventory(InventoryUIState::OPEN);
+    app.Run(0.5);
+    const auto things = Part("Bag", "Things/View/Cards").Children();
+    ASSERT_EQ(things.size(), 3u);
+    things[1]->Get<UIClickIndex>()->OnClick();
+    EXPECT_EQ(globals.Get<std::string>(Vars::Inventory::ADDED_ITEM), "key") << "in the sheet's order";
+}
+
+TEST_F(ViewsTest, AWordCloudCentresItsRows) {
+    Widget& cloud = Make("cloud");
+    const auto lay = [&](std::vector<int> widths) {
+        while (cloud.object().ChildCount() > 0) DestroyNow(cloud.object().Children()[0]);
+        for (const int width : widths) Make("word", &cloud.object()).SetSize(width, 40);
+        VocabularyWordCloud* layout = cloud.Get<VocabularyWordCloud>();
+        if (!layout) layout = &With<VocabularyWordCloud>(cloud.object(), [](auto& l) { l.padding = {10, 5}; });
+        layout->Reposition();
+        std::vector<std::pair<float, float>> places;
+        for (const Object* child : cloud.object().Children())
+            places.emplace_back(child->LocalPosition().x, child->LocalPosition().y);
+        return places;
+    };
+    using Place = std::pair<float, float>;
+    EXPECT_THAT(lay({100, 100, 100}), ElementsAre(Place(80, -25), Place(200, -25), Place(320, -25)));
+    EXPECT_THAT(lay({300, 100}), ElementsAre(Place(200, -25), Place(200, -75)));
+}
+
+}  // namespace

@@ -1,0 +1,106 @@
+#include "game/menus/lexicon/lexicon.h"
+
+#include "game/menus/lexicon/lexicon_widgets.h"
+#include "tests/game/menus/menus_support.h"
+
+using namespace engine;
+using namespace game;
+using testing::Contains;
+using testing::ElementsAre;
+using testing::HasSubstr;
+using testing::IsEmpty;
+
+namespace {
+
+class LexiconTest : public MenusTest {
+public:
+    LexiconTest() {
+        LoadCourse();
+        lexicon.Setup();
+        Open();
+    }
+    std::vector<std::string> NamesBelow(const std::string& path) {
+        app.Run(0.1);
+        std::vector<std::string> names;
+        for (const Object* child : Part("Lexicon", path).Children()) names.push_back(child->Name());
+        return names;
+    }
+    std::vector<std::string> Words() { return NamesBelow("Words/View/Words"); }
+    std::vector<std::string> Parts() { return NamesBelow("Info/Parts/View/Table"); }
+    std::string Active(std::string_view key) { return globals.Get<std::string>(key); }
+    void SetCell(const std::string& column, const std::string& text) {
+        globals.Set("sheet.lexicon.apple." + column, text);
+        globals.Set(Lexicon::ACTIVE_WORD, "apple");
+    }
+
+    Lexicon& lexicon = Lexicon::Instance();
+};
+
+TEST_F(GameTest, AWordIsFoundUnderItsFirstLetter) {
+    for (const auto& [word, letter] :
+         {std::pair{"apple", "a"}, {"Apple", "a"}, {"Élan", "e"}, {"'tis", "t"}, {"7 o'clock", "#"}, {"한국", "ㅎ"}, {"...", "."}})
+        EXPECT_EQ(Lexicon::GetFirstNonSymbolCharacter(word), letter) << word;
+}
+
+TEST_F(LexiconTest, ItOpensAtTheFirstWordAndStaysWhereItWas) {
+    lexicon.Show(true);
+    EXPECT_EQ(Active(Lexicon::ACTIVE_LETTER), "A");
+    EXPECT_EQ(Active(Lexicon::ACTIVE_WORD), "apple");
+    EXPECT_THAT(Words(), Contains("arrive"));
+    globals.Set(Lexicon::ACTIVE_LETTER, "B");
+    lexicon.Show(false);
+    lexicon.Show(true);
+    EXPECT_EQ(Active(Lexicon::ACTIVE_LETTER), "B");
+    EXPECT_THAT(Words(), testing::Each(testing::StartsWith("b")));
+    globals.Set(Lexicon::ALPHABET, Share(List<std::string>{"#", "C"}));
+    lexicon.SetToDefaultLetterAndWord();
+    EXPECT_EQ(Active(Lexicon::ACTIVE_LETTER), "C");
+}
+
+TEST_F(LexiconTest, ItOpensAtAWordInTheLanguageOfTheTags) {
+    globals.Set("sheet.lexicon.apple.nw", "manzana");
+    lexicon.Setup();
+    lexicon.OpenToWord("apple", false);
+    EXPECT_EQ(Active(Lexicon::ACTIVE_LETTER), "A");
+    globals.Set("runtime.touchtag.state", "nw");
+    lexicon.OpenToWord("apple", true);
+    EXPECT_EQ(Active(Lexicon::ACTIVE_LETTER), "M");
+    EXPECT_THAT(Words(), Contains("manzana"));
+    EXPECT_TRUE(menus.showLexiconMenu);
+    lexicon.OpenToWord("no such word", false);
+    EXPECT_EQ(Active(Lexicon::ACTIVE_LETTER), "A");
+}
+
+TEST_F(LexiconTest, AWordsPageHasWhatTheSheetHas) {
+    SetCell("ch", "");
+    SetCell("i", "");
+    SetCell("d", "one|two|three");
+    SetCell("ex", "first|second");
+    EXPECT_THAT(Parts(), ElementsAre("Definition", "Example", "Definition", "Example", "Definition"));
+    SetCell("d", "");
+    SetCell("ex", "");
+    EXPECT_THAT(Parts(), ElementsAre("Definition"));
+    SetCell("ch", "?@?@");
+    EXPECT_THAT(Parts(), ElementsAre("Definition"));
+    SetCell("ch", R"([{"t": "x", "c": [{"r": ["a"]}]}, {"t": "y", "c": [{"t": "1", "r": []}, {"t": "1", "r": []}]}])");
+    EXPECT_THAT(Parts(), ElementsAre("Definition", "Chart", "Forms")) << "two columns have one title";
+    EXPECT_TRUE(TakeLog(LogLevel::Exception).empty());
+}
+
+TEST_F(LexiconTest, ALongListComesBitByBit) {
+    Set<std::string> ids;
+    for (int i = 0; i < 2000; ++i) {
+        const std::string id = "zz" + std::to_string(i);
+        globals.Set("sheet.lexicon." + id + ".w", id);
+        ids.Add(id);
+    }
+    globals.Set(Lexicon::WORDS_BY_LETTER, Share(Lexicon::WordsByLetter{{"z", ids}}));
+    menus.showLexiconMenu = true;
+    globals.Set(Lexicon::ACTIVE_LETTER, "Z");
+    const Object& list = Part("Lexicon", "Words/View/Words");
+    EXPECT_LT(list.ChildCount(), 100u);
+    app.Run(5);
+    EXPECT_EQ(list.ChildCount(), 2000u);
+}
+
+}  // namespace

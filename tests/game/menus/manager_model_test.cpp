@@ -1,0 +1,99 @@
+#include "game/menus/manager_model.h"
+
+#include "game/menus/manager_config_model.h"
+#include "tests/game/menus/menus_support.h"
+
+using namespace engine;
+using namespace game;
+using testing::Contains;
+using testing::ElementsAre;
+using testing::HasSubstr;
+using testing::IsEmpty;
+
+namespace {
+
+TEST_F(MenusTest, TheGameMenuComesAndGoesWithItsButtonsAndClosesTheLearnedWords) {
+    for (const bool visible : {true, false}) {
+        menus.showDictionaryMenu = true;
+        menus.ToggleGameMenu(visible);
+        EXPECT_FALSE(menus.showDictionaryMenu);
+        EXPECT_EQ(menus.showGameMenu, visible);
+        EXPECT_EQ(menus.showExitButton, visible);
+        EXPECT_EQ(menus.showOptionButton, visible);
+        EXPECT_EQ(menus.showResources, visible);
+        EXPECT_EQ(menus.showInvButton, visible);
+    }
+    menus.ToggleGameMenu(true);
+    menus.SetSettingsMenuVisibility(true);
+    EXPECT_TRUE(menus.showSettingsMenu);
+    EXPECT_FALSE(menus.showGameMenu || menus.showExitButton);
+}
+
+TEST_F(MenusTest, CommandsOpenTheMenus) {
+    Open();
+    Command("toggle_inventory 3\ntoggle_inventory 0");
+    EXPECT_TRUE(menus.showInventoryPanel()) << "it is locked";
+    Command("toggle_inventory 2");
+    EXPECT_FALSE(menus.showInventoryPanel());
+
+    Command("show_profile_menu");
+    EXPECT_TRUE(menus.showProfileMenu);
+    Command("show_profile_menu maybe");
+    EXPECT_FALSE(menus.showProfileMenu) << "what is no truth value toggles";
+    Command("show_profile_menu true\nshow_profile_menu true");
+    EXPECT_TRUE(menus.showProfileMenu);
+    EXPECT_THAT(TakeLog(LogLevel::Error), IsEmpty());
+
+    Command("open_account_menu");
+    EXPECT_FALSE(menus.showSettingsMenu);
+    EXPECT_THAT(TakeLog(LogLevel::Error), Contains(HasSubstr("Too few args")));
+    Command("ee");
+    EXPECT_THAT(TakeLog(LogLevel::Error), Contains(HasSubstr("Usage: ee [expression]")));
+}
+
+TEST_F(MenusTest, TheIntroPlaysWhateverTheCaseOfTheLanguage) {
+    globals.Set("env.playIntro", true);
+    for (const auto& [language, plays] : {std::pair{"spanish", true}, {"Portuguese", true}, {"french", false}}) {
+        globals.Set(Prefs::introWatched, false);
+        globals.Set(Prefs::nativeLanguage, language);
+        menus.PlayIntro();
+        EXPECT_EQ(globals.Get<bool>(Prefs::introWatched), plays) << language;
+    }
+}
+
+TEST_F(MenusTest, AResetTakesTheSceneAndItsCommandsAwayAndTheNextOneStartsAgain) {
+    Open();
+    const Ref<Object> first = menus.context();
+    dispatcher.Dispatch(BramblewickEvent::RESTART);
+    app.Run(0.1);
+    EXPECT_FALSE(first);
+    Command("toggle_game_menu true");
+    EXPECT_FALSE(menus.showGameMenu);
+    Open();
+    ASSERT_TRUE(menus.context());
+    Command("toggle_game_menu true");
+    EXPECT_TRUE(menus.showGameMenu);
+}
+
+TEST_F(MenusTest, TheMenuButtonOpensAndEscapeGoesBack) {
+    Open();
+    Click(Menu("Hud/Menu/Button"));
+    EXPECT_TRUE(menus.showGameMenu);
+    app.Run(0.5);
+    Click(Part("GameMenu", "Settings"));
+    EXPECT_TRUE(menus.showSettingsMenu);
+    EXPECT_FALSE(menus.showGameMenu);
+    app.Run(0.5);
+    Key(Key::Escape);
+    EXPECT_FALSE(menus.showSettingsMenu);
+}
+
+TEST_F(MenusTest, OnlyAnActivityCanBeLeft) {
+    Open();
+    const auto* exit = Menu("Hud/Exit/Button").Get<Button>();
+    EXPECT_FALSE(exit->IsEnabled());
+    ManagerConfigModel::Instance().enableExitButton = true;
+    EXPECT_TRUE(exit->IsEnabled());
+}
+
+}  // namespace

@@ -1,0 +1,157 @@
+#include "game/core/persistence_model.h"
+#include "game/core/persistence_shim.h"
+#include "game/learning/prefs.h"
+#include "game/learning/resource_model.h"
+#include "game/menus/settings/bram_ui_account_settings_view.h"
+#include "game/menus/settings/set_daily_reminder_view.h"
+#include "game/ui/confirm_parameters.h"
+#include "game/ui/menu_view.h"
+#include "game/ui/popup_manager_service.h"
+#include "tests/game/menus/menus_support.h"
+
+using namespace engine;
+using namespace game;
+
+namespace {
+
+class SettingsTest : public MenusTest {
+public:
+    SettingsTest() {
+        PersistenceShim::Instance().PersistAll(Prefs());
+        Open();
+        menus.SetSettingsMenuVisibility(true);
+        app.Run(0.5);
+    }
+    bool IsOn(const std::string& row) { return Part("Settings", row + "/Switch").Get<SettingsToggle>()->on->IsActiveSelf(); }
+    void Turn(const std::string& row) { Click(Part("Settings", row + "/Switch")); }
+    bool SyncsByItself() { return save.getBool(PersistenceModel::REMOTE_SYNC_ON_LOGIN); }
+    /// To the question on the screen.
+    void Answer(bool yes) {
+        Object* question = Find("ChoiceWindow");
+        ASSERT_TRUE(question);
+        app.Run(0.5);
+        Click(*question->Child(yes ? "Out/In/Page/Content/Buttons/Confirm/Ticket" : "Out/In/Page/Content/Buttons/Cancel"));
+        app.Run(0.5);
+    }
+
+    PersistenceModel& save = PersistenceModel::main();
+};
+
+TEST_F(SettingsTest, TheySayWhatTheyDoAndAreSaved) {
+    for (const auto& [row, key] : {std::pair{"Left/Voices", Prefs::voiceEnabled}, {"Left/Effects", Prefs::sfxEnabled}}) {
+        EXPECT_TRUE(IsOn(row) && globals.Get<bool>(key)) << row;
+        Turn(row);
+        EXPECT_FALSE(IsOn(row) || globals.Get<bool>(key)) << row;
+        EXPECT_EQ(save.getString(key), "False");
+    }
+    const bool wasMale = GameConfigModel::Instance().isMale();
+    Turn("Right/Gender");
+    EXPECT_EQ(GameConfigModel::Instance().isMale(), !wasMale);
+    EXPECT_EQ(IsOn("Right/Gender"), !wasMale);
+}
+
+TEST_F(SettingsTest, TheReminderAsksForItsTimeAndShowsWhetherItIsSet) {
+    EXPECT_FALSE(IsOn("Left/Practice"));
+    Turn("Left/Practice");
+    EXPECT_FALSE(IsOn("Left/Practice")) << "there is no time yet";
+    Object* prompt = Find("SetDailyReminderPrompt");
+    ASSERT_TRUE(prompt);
+    app.Run(0.5);
+    prompt->Get<SetDailyReminderView>()->SetTime();
+    app.Run(0.5);
+    EXPECT_TRUE(IsOn("Left/Practice"));
+    EXPECT_EQ(GameConfigModel::Instance().practiceReminderTime(), 900);
+    Turn("Left/Practice");
+    EXPECT_FALSE(IsOn("Left/Practice") || GameConfigModel::Instance().practiceReminderEnabled());
+}
+
+TEST_F(SettingsTest, OnlyAYesToItsOwnQuestionTurnsTheOnlineCopyOn) {
+    EXPECT_FALSE(IsOn("Right/Copy"));
+    dispatcher.Dispatch(ConfirmParameters::OK);
+    EXPECT_FALSE(SyncsByItself());
+    Turn("Right/Copy");
+    Answer(false);
+    dispatcher.Dispatch(ConfirmParameters::OK);
+    EXPECT_FALSE(SyncsByItself() || IsOn("Right/Copy")) << "that was another dialog's yes";
+    Turn("Right/Copy");
+    PopupManagerService::Instance().closePopup();
+    dispatcher.Dispatch(ConfirmParameters::OK);
+    EXPECT_FALSE(SyncsByItself()) << "the question went without an answer";
+
+    Turn("Right/Copy");
+    Answer(true);
+    EXPECT_TRUE(SyncsByItself() && IsOn("Right/Copy"));
+    Click(Part("Settings", "Right/CopyNow/Copy"));
+    EXPECT_TRUE(SyncsByItself()) << "copying now leaves the switch alone";
+    Turn("Right/Copy");
+    EXPECT_FALSE(SyncsByItself() || IsOn("Right/Copy"));
+}
+
+TEST_F(SettingsTest, ACopyThatFailsLateIsToldAndLaterOnesSayNothing) {
+    Click(Part("Settings", "Right/CopyNow/Copy"));
+    Answer(true);
+    dispatcher.Dispatch(PersistenceModel::REMOTE_LOAD_COMPLETE);
+    dispatcher.Dispatch(PersistenceModel::REMOTE_FAIL);
+    app.Run(0.5);
+    ASSERT_TRUE(Find("AdvConfirmCancelWindow"));
+    PopupManagerService::Instance().closePopup();
+    app.Run(0.5);
+    dispatcher.Dispatch(PersistenceModel::REMOTE_SAVE_COMPLETE);
+    app.Run(0.5);
+    EXPECT_FALSE(Find("AdvConfirmCancelWindow"));
+}
+
+TEST_F(SettingsTest, AResetAsksFirstAndLeavesAFreshGame) {
+    const auto words = Share(Dictionary<std::string, int>{{"bench", 3}});
+    PersistenceShim::Instance().PersistAll(Progress::Words());
+    globals.Set(Progress::Words::dict, words);
+    globals.Set(Prefs::voiceEnabled, false);
+    ResourceModel::Instance().getResourceByID("SOFT")->SetCurrentCount(40);
+    Click(Part("Settings", "Reset"));
+    Answer(false);
+    EXPECT_EQ(ResourceModel::Instance().getResourceValue("SOFT"), 40);
+
+    Click(Part("Settings", "Reset"));
+    Answer(true);
+    EXPECT_EQ(ResourceModel::Instance().getResourceValue("SOFT"), 0);
+    EXPECT_TRUE((globals.Get<Dictionary<std::string, int>>(Progress::Words::dict)->empty()));
+    EXPECT_TRUE(globals.Get<bool>(Prefs::voiceEnabled)) << "its default";
+    EXPECT_EQ(GameConfigModel::Instance().nativeLanguage(), "");
+    EXPECT_FALSE(menus.context()) << "the menus have gone";
+    // What comes from now on is saved again.
+    globals.Set(Prefs::voiceEnabled, false);
+    EXPECT_EQ(save.getString(Prefs::voiceEnabled), "False");
+}
+
+TEST_F(SettingsTest, TheHiddenMenuOpensOnlyToQuickTaps) {
+    Object& secret = Object::New("Secret?menu=secret_qa", &root);
+    Object::New("Page", &secret);
+    auto& menu = secret.Add<MenuView>();
+    app.Step(0.02);
+    menu.SetVisible(false);
+    for (int i = 0; i < 10; ++i) {
+        Click(Part("Settings", "Version"));
+        app.Run(1);
+    }
+    EXPECT_FALSE(menu.Showing());
+    for (int i = 0; i < 5; ++i) Click(Part("Settings", "Version"));
+    EXPECT_TRUE(menu.Showing());
+}
+
+TEST_F(MenusTest, TheWheelsBeginAtTheTimeThatWasSet) {
+    struct Case {
+        int minutes;
+        const char *hour, *minute, *period;
+    };
+    for (const Case& time : {Case{0, "12", "0", "AM"}, Case{59, "12", "59", "AM"}, Case{545, "9", "5", "AM"},
+                             Case{720, "12", "0", "PM"}, Case{779, "12", "59", "PM"}, Case{780, "1", "0", "PM"}}) {
+        GameConfigModel::Instance().SetPracticeReminderTime(time.minutes);
+        SetDailyReminderView& view = With<SetDailyReminderView>(Object::New("Prompt", &root));
+        view.InitSettings();
+        EXPECT_EQ(view.GetHour(), time.hour) << time.minutes;
+        EXPECT_EQ(view.GetMinute(), time.minute) << time.minutes;
+        EXPECT_EQ(view.GetPeriod(), time.period) << time.minutes;
+    }
+}
+
+}  // namespace

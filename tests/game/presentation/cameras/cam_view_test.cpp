@@ -1,0 +1,176 @@
+#include "game/learning/game_config_model.h"
+#include "game/learning/progress.h"
+#include "game/presentation/conversation/conversation_page.h"
+#include "tests/game/presentation/cameras/camera_support.h"
+
+using namespace engine;
+using namespace game;
+using testing::Contains;
+using testing::ElementsAre;
+using testing::IsEmpty;
+
+namespace {
+
+class CamViewTest : public RigTest {
+public:
+    int CountOf(std::string_view event, const std::function<void()>& change) {
+        int count = 0;
+        const auto listener = Callback<void()>::Of([&] { ++count; });
+        dispatcher.AddListener(event, listener);
+        change();
+        dispatcher.RemoveListener(event, listener);
+        return count;
+    }
+    void Focus(const char* actor, CamType type) {
+        auto focus = std::make_shared<FocusParams>();
+        if (actor) focus->actor = model.getActorByID(actor);
+        focus->camType = type;
+        dispatcher.Dispatch(AdvEvent::CHANGE_FOCUS, focus);
+    }
+    BoxCollider& Tag(Vec3 position, const std::vector<std::string>& ids) {
+        BoxCollider& thing = Wall(position, {1, 1, 1});
+        for (const std::string& id : ids) {
+            auto& spot = thing.object().Add<ArtCodeContract>();
+            spot.label = ArtLabels::Touchtag;
+            spot.id = id;
+        }
+        return thing;
+    }
+};
+
+TEST_F(CamViewTest, EachLineOfATalkNamesItsCamera) {
+    Spot(ArtLabels::GoalCameraPosition, "wide", {3, 2, 1});
+    const auto line = [](const char* type, const char* spot, const char* actor = "TOM") {
+        return Row{{"id", std::string(type) + spot}, {"action_name", "prompt"}, {"param1", "hi"},
+                   {"actor@Actors", actor},          {"camera_type", type},     {"camera_position", spot}};
+    };
+    Enter(kPlainRig, {line("", ""), line("STATIONARY", "wide"), line("SIMPLE", "gone"), line("OBJECT", ""),
+                      line("FOLLOW", ""), line("FACE", "", "PLAYER")});
+    EXPECT_EQ(Rigs(), "orbit collision") << "as the template has them";
+    Engage();
+    EXPECT_EQ(Rigs(), "face") << "who speaks is shown when nothing else is said";
+    EXPECT_EQ(control->target(), &Body("TOM"));
+    ClosePopup();
+    EXPECT_EQ(Rigs(), "stationary");
+    EXPECT_EQ(control->camPosition, Vec3(3, 2, 1));
+    TakeLog(LogLevel::Warning);
+    ClosePopup();
+    EXPECT_EQ(Rigs(), "simple");
+    EXPECT_EQ(control->camPosition, Vec3(3, 2, 1)) << "the last spot holds";
+    EXPECT_THAT(TakeLog(LogLevel::Warning),
+                Contains("Could not find ArtCodeContract goal camera position for gone"));
+    ClosePopup();
+    EXPECT_EQ(Rigs(), "first");
+    ClosePopup();
+    EXPECT_EQ(Rigs(), "follow");
+    ClosePopup();
+    EXPECT_EQ(Rigs(), "face");
+    EXPECT_EQ(control->target(), &Body("PLAYER"));
+    model.DisengageGoal();
+    EXPECT_EQ(Rigs(), "orbit collision");
+    EXPECT_EQ(control->target(), &Body("PLAYER"));
+}
+
+TEST_F(CamViewTest, AFocusChangesOnlyWhatIsNew) {
+    Enter();
+    Focus("TOM", CamType::FACE);
+    EXPECT_EQ(Rigs(), "face");
+    rig->Get<FaceCam>()->SetEnabled(false);
+    Focus("TOM", CamType::FACE);
+    EXPECT_EQ(Rigs(), "") << "the same one isn't switched to";
+    Focus(nullptr, CamType::FACE);
+    EXPECT_EQ(Rigs(), "orbit collision") << "nobody: whoever the adventure is with, which is nobody here";
+    TakeLog(LogLevel::Error);
+    dispatcher.Dispatch(AdvEvent::CHANGE_FOCUS);
+    EXPECT_THAT(TakeLog(LogLevel::Error), ElementsAre("CamMediator: onChangeFocus: could not get FocusParams"));
+}
+
+TEST_F(CamViewTest, TellsOnceThatThePlayerDoesNothing) {
+    Enter();
+    view->OnClick();
+    const auto idles = [&](double seconds) {
+        return CountOf(BramblewickEvent::UI_IDLE, [&] { app.Run(seconds, 0.25); });
+    };
+    EXPECT_EQ(idles(8.25), 0) << "it takes more than 8 seconds";
+    EXPECT_EQ(idles(0.25), 1);
+    EXPECT_EQ(idles(20), 0);
+    Press({0, 0});
+    EXPECT_EQ(idles(8), 0);
+    EXPECT_EQ(idles(1), 1);
+    model.isPlayerMoving = true;
+    EXPECT_EQ(idles(20), 0);
+}
+
+TEST_F(CamViewTest, ATapPicksATagOrTheSky) {
+    Enter();
+    model.configValues.level_name = "park";
+    globals.Set("runtime.adv.level_name", std::string("park"));
+    globals.Set("runtime.touchtag.enabled", true);
+    globals.Set(Progress::Tutorials::touch_tag, Progress::Tutorials::TagTutorialStates::EXPLAIN);
+    Tag({0, 50, 5}, {"bench", "seat"});
+    const auto tap = [&](Vec2 at) {
+        // The rig places the camera in each frame; the tap comes before that.
+        Input::Instance().FeedTouch({0, Touch::Phase::Began, at});
+        Input::Instance().FeedTouch({0, Touch::Phase::Ended, at});
+        rig->SetPosition({0, 50, 0});
+        rig->SetRotation({});
+        app.Step(0.02);
+    };
+    EXPECT_EQ(CountOf("SHOW_TOUCH_TAG", [&] { tap({640, 360}); }), 2);
+    EXPECT_EQ(globals.Get<std::string>("runtime.touchtag.id"), "seat");
+    EXPECT_THAT(globals.Get<Vec3>("runtime.touchtag.3dpos"), Near(Vec3(0, 50, 4.5f), 0.01f));
+    EXPECT_FALSE(globals.Get<bool>("progress.exploreit.park.bench.found")) << "only the last one counts as found";
+    EXPECT_TRUE(globals.Get<bool>("progress.exploreit.park.seat.found"));
+    EXPECT_EQ(globals.Get<Progress::Tutorials::TagTutorialStates>(Progress::Tutorials::touch_tag),
+              Progress::Tutorials::TagTutorialStates::CLOSE);
+    EXPECT_EQ(std::ranges::count(reports->all, "screen TouchTagFirstTouch"), 1);
+
+    EXPECT_EQ(CountOf("SHOW_TOUCH_TAG", [&] { tap({20, 700}); }), 1);
+    EXPECT_TRUE(globals.Get<bool>("progress.exploreit.park.sky_n.found"));
+    Wall({0, 50, 3}, {1, 1, 1});
+    EXPECT_EQ(CountOf("HIDE_TOUCH_TAG", [&] { tap({640, 360}); }), 1);
+}
+
+TEST_F(CamViewTest, ATapSendsThePlayerOnlyWhileTheyExplore) {
+    Enter();
+    model.configValues.free_navigation_enabled = true;
+    // This isn't on yet: the tutorial comes first.
+    globals.Set("runtime.touchtag.enabled", std::string("Tutorial"));
+    Wall({0, -0.5f, 0}, {60, 1, 60});
+    Wall({0, 1, 11}, {9, 9, 0.2f}).isTrigger = true;
+    app.Step(0.02);
+    const auto player = model.getActorByID("PLAYER");
+    Tap({0, -250});
+    EXPECT_TRUE(player->moveTo);
+    EXPECT_NEAR(player->moveTarget.y, 0, 0.01) << "through the trigger, to the ground";
+    EXPECT_GT(player->moveTarget.z, 10);
+    player->moveTo = false;
+    Focus("TOM", CamType::FACE);
+    Tap({0, -250});
+    EXPECT_FALSE(player->moveTo);
+}
+
+TEST_F(CamViewTest, TheFaceKeepsToTheMiddleOfWhatAPageLeavesFree) {
+    // The page is there before the rig.
+    Object& page = Object::New("page", &root);
+    page.Add<Widget>();
+    root.SetParent(&context);
+    page.Add<ConversationPage>();
+    page.SetActive(false);
+    Enter();
+    const auto place = [&] { return rig->Get<FaceCam>()->faceScreenPosition; };
+    model.SetFaceCamPosition(-0.18f, 0);
+    EXPECT_EQ(place(), Vec2(-0.18f, 0));
+    page.SetActive(true);
+    for (const int width : {960, 1280, 1600}) {
+        Screen::Instance().Resize(width, 720);
+        app.Step(0.02);
+        const float free = float(width) - ConversationPage::WidthFor(float(width));
+        EXPECT_NEAR((place().x + 0.5f) * float(width), free / 2, 1) << width;
+    }
+    page.SetActive(false);
+    app.Step(0.02);
+    EXPECT_EQ(place(), Vec2(-0.18f, 0));
+}
+
+}  // namespace

@@ -1,0 +1,147 @@
+#include "tests/game/presentation/cameras/camera_support.h"
+
+using namespace engine;
+using namespace game;
+
+namespace {
+
+class OrbitalCamTest : public RigTest {
+public:
+    OrbitalCam& Orbit() { return *rig->Get<OrbitalCam>(); }
+    void Drag(Vec2 way, int finger = 0) {
+        Input::Instance().FeedTouch({finger, Touch::Phase::Began, {600, 300}});
+        app.Step(0.02);
+        Input::Instance().FeedTouch({finger, Touch::Phase::Moved, Vec2{600, 300} + way});
+        app.Step(0.02);
+        Input::Instance().FeedTouch({finger, Touch::Phase::Ended, Vec2{600, 300} + way});
+        app.Step(0.02);
+    }
+    /// The longest way that the camera goes in one frame, and the widest turn.
+    std::pair<float, float> Jolt(double seconds, const std::function<void(float)>& change) {
+        float way = 0, turn = 0;
+        for (double time = 0; time < seconds; time += 1 / 60.0) {
+            const Vec3 place = camera->object().Position();
+            const Quat rotation = camera->object().Rotation();
+            change(float(time));
+            app.Step(1 / 60.0);
+            way = std::max(way, Distance(camera->object().Position(), place));
+            turn = std::max(turn, AngleBetween(camera->object().Rotation(), rotation));
+        }
+        return {way, turn};
+    }
+};
+
+TEST_F(OrbitalCamTest, StandsBehindThePlayersHead) {
+    Enter();
+    EXPECT_THAT(rig->Position(), Near(Vec3(0, 1.577f, 8.7f), 0.01f));
+    EXPECT_GT(rig->Forward().z, 0.99f);
+    Body("PLAYER").Add<ThirdCamTarget>().cameraLookTarget = {1, 2, 0};
+    app.Step(0.02);
+    EXPECT_THAT(rig->Position(), Near(Vec3(1, 1.977f, 8.7f), 0.01f));
+}
+
+TEST_F(OrbitalCamTest, ADragTurnsItUntilThePlayerWalksOn) {
+    Enter();
+    rig->Get<CollisionPrevention>()->SetEnabled(false);
+    Drag({128, 0});
+    // A tenth of the width is 2 tenths of what the camera sees across.
+    EXPECT_NEAR(Orbit().yPos, 0.1f * 60 * 1280 / 720 * 2, 0.1f);
+    EXPECT_LT(rig->Position().x, -0.3f);
+    Drag({0, 300});
+    EXPECT_EQ(Orbit().xPos, 35) << "half of its range";
+    const float turned = Orbit().yPos;
+    Body("PLAYER").SetPosition({0, 0, 10.4f});
+    app.Run(1, 0.02);
+    EXPECT_EQ(Orbit().yPos, turned);
+    Body("PLAYER").SetPosition({0, 0, 10.6f});
+    app.Run(3, 0.02);
+    EXPECT_NEAR(Orbit().yPos, 0, 0.1f);
+}
+
+TEST_F(OrbitalCamTest, AMouseTurnsItWithTheRightButton) {
+    Enter();
+    Drag({128, 0}, -1);
+    EXPECT_EQ(Orbit().yPos, 0);
+    Drag({128, 0}, -2);
+    EXPECT_GT(Orbit().yPos, 10);
+}
+
+TEST_F(OrbitalCamTest, ADragBeginsWithTheViewOfAnotherRig) {
+    Enter();
+    control->Switch(model.getActorByID("PLAYER"), nullptr, CamType::STATIONARY);
+    rig->Get<StationaryCam>()->SetEnabled(false);
+    const Vec3 place = Body("PLAYER").ToWorld({1.3f, 1.6f, 0});
+    rig->SetPosition(place);
+    Orbit().isTouch = true;
+    Orbit().ProcessDrag({0, 0});
+    Orbit().SetEnabled(true);
+    rig->Get<CollisionPrevention>()->SetEnabled(false);
+    app.Step(0.001);
+    EXPECT_THAT(rig->Position(), Near(place, 0.1f));
+}
+
+TEST_F(OrbitalCamTest, TheWheelZoomsWhereNoListTakesIt) {
+    Enter();
+    Input::Instance().FeedWheel(1);
+    app.Step(0.02);
+    EXPECT_FLOAT_EQ(Orbit().radius, 1.3f - 0.16f);
+    app.Run(0.2, 0.02);
+    EXPECT_FLOAT_EQ(Orbit().radius, 1.3f - 0.16f);
+    Input::Instance().FeedAxis("Camera Zoom", -1);
+    app.Run(1, 0.02);
+    EXPECT_FLOAT_EQ(Orbit().radius, 1.3f);
+}
+
+TEST_F(OrbitalCamTest, WallsPullTheCameraIn) {
+    Enter();
+    struct Case {
+        const char* what;
+        std::function<void(BoxCollider&)> make;
+        float distance;
+    };
+    for (const Case& c : {Case{"a wall", [](BoxCollider&) {}, 0.5f},
+                          Case{"a trigger", [](BoxCollider& wall) { wall.isTrigger = true; }, 1.3f},
+                          Case{"the player's own", [](BoxCollider& wall) { wall.object().SetTag("Player"); }, 1.3f},
+                          Case{"somebody", [](BoxCollider& wall) { wall.object().SetLayer(Layers::Number("Actor")); },
+                               1.3f}}) {
+        BoxCollider& wall = Wall({0, 1.5f, 9.4f}, {4, 4, 0.2f});
+        c.make(wall);
+        app.Step(0.02);
+        EXPECT_NEAR(Distance(rig->Position(), {0, 1.6f, 10}), c.distance, 0.02f) << c.what;
+        DestroyNow(&wall.object());
+    }
+}
+
+TEST_F(OrbitalCamTest, TheGamesOwnRigNeverJolts) {
+    Enter(nullptr);
+    app.Run(2, 0.02);
+    Object& player = Body("PLAYER");
+    // Turns on the spot within a fifth of a second, and walks back.
+    const auto [way, turn] = Jolt(4, [&](float time) {
+        player.SetLocalEuler({0, std::min(time * 900, 180.0f), 0});
+        if (time > 0.2f) player.SetPosition(player.Position() + player.Forward() * (2 / 60.0f));
+    });
+    EXPECT_LT(way, 0.2f);
+    EXPECT_LT(turn, 2.5f);
+    EXPECT_LT(camera->object().Forward().z, -0.95f) << "it has come behind them";
+}
+
+TEST_F(OrbitalCamTest, TheGamesOwnRigGoesToATalkAndBackWithoutAJolt) {
+    Enter(nullptr);
+    MarkFace("TOM");
+    MarkFace("PLAYER");
+    app.Run(2, 0.02);
+    for (const bool isTalk : {true, false}) {
+        const auto [way, turn] = Jolt(3, [&](float time) {
+            if (time == 0)
+                view->SetInfo(model.getActorByID(isTalk ? "TOM" : "PLAYER"), nullptr,
+                              isTalk ? CamType::FACE : CamType::DEFAULT);
+            EXPECT_LT(std::abs(OnScreen(Body("TOM").ToWorld({0, 1.4f, 0})).x), 0.5f) << "TOM stays in the picture";
+        });
+        EXPECT_LT(way, 0.2f) << isTalk;
+        EXPECT_LT(turn, 1) << isTalk;
+        EXPECT_NEAR(camera->fieldOfView, isTalk ? 26 : 38, 0.5f);
+    }
+}
+
+}  // namespace

@@ -1,0 +1,228 @@
+#include "game/devtools/devtools_types.h"
+#include "game/presentation/conversation/conversation_correct_answer_deactivate.h"
+#include "game/presentation/conversation/conversation_page.h"
+#include "game/presentation/conversation/keyboard_input_view.h"
+#include "game/learning/game_config_model.h"
+#include "game/presentation/displays/vocab_label_model.h"
+#include "tests/game/presentation/conversation/talk_support.h"
+
+using namespace engine;
+using namespace game;
+using testing::ElementsAre;
+using testing::IsEmpty;
+using Visibility = AdvVoiceRecorder::ButtonVisibility;
+
+namespace {
+
+constexpr auto kVoiceState = "runtime.adv.error";
+
+TEST_F(TalkTest, ThePageIsThereForAQuestionOnly) {
+    EXPECT_FALSE(view->visible());
+    const auto record = Choice();
+    record->inputIndex = 2;
+    record->inputCount = 5;
+    Show(record);
+    EXPECT_TRUE(view->visible());
+    EXPECT_EQ(ui->questionProgressLabel->Text(), "3/5");
+    dispatcher.Dispatch(AdvEvent::HIDE_CONVERSATION_UI);
+    EXPECT_FALSE(view->visible());
+
+    Show(Choice());
+    dispatcher.Dispatch(AdvEvent::GOAL_DISENGAGED);
+    EXPECT_FALSE(view->visible());
+}
+
+TEST_F(TalkTest, APageThatLacksAWidgetSaysSoAndStaysAway) {
+    Object& page = Object::New("Page", &root);
+    page.Add<ConversationUIHelper>().button1 = ui->button1;
+    page.Add<ConversationUIView>();
+    app.Run(0.1);
+    Show(Choice());
+    EXPECT_FALSE(page.IsActive());
+    EXPECT_THAT(TakeLog(LogLevel::Error), ElementsAre(testing::StartsWith("The conversation's page lacks button2, ")));
+}
+
+TEST_F(TalkTest, WithoutAnAnswerThereIsNothingToAsk) {
+    const auto record = Choice();
+    record->correctAnswers.clear();
+    record->mode = Mode::SORTING;
+    Show(record);
+    EXPECT_EQ(ui->questionProgressLabel->Text(), "All answers responded!");
+    EXPECT_FALSE(ui->button1->object().IsActive());
+}
+
+TEST_F(TalkTest, AFailedRecordingOpensThePageAndTheMicrophoneAgain) {
+    Show(Choice());
+    for (int press = 0; press < 2; ++press) {
+        dispatcher.Dispatch("ADV_START_RECORDING");
+        EXPECT_FALSE(ui->button1->IsEnabled());
+        EXPECT_FALSE(globals.Get<bool>("runtime.pronunciation.recording.enabled"));
+        dispatcher.Dispatch("ADV_STOP_RECORDING");
+        EXPECT_EQ(globals.Get<Visibility>(kVoiceState), Visibility::error);
+        EXPECT_TRUE(ui->button1->IsEnabled());
+        EXPECT_TRUE(globals.Get<bool>("runtime.pronunciation.recording.enabled"));
+    }
+}
+
+TEST_F(TalkTest, TheMicrophoneIsOffOnlyForQuestionsThatCantBeSpoken) {
+    const auto after = [&](bool speakingIsOff, Visibility before) {
+        globals.Set("runtime.adv.disableSpeakup", speakingIsOff);
+        globals.Set(kVoiceState, before);
+        Show(Choice());
+        return globals.Get<Visibility>(kVoiceState);
+    };
+    EXPECT_EQ(after(true, Visibility::enabled), Visibility::disabled);
+    EXPECT_EQ(after(false, Visibility::disabled), Visibility::enabled);
+    EXPECT_EQ(after(false, Visibility::error), Visibility::error);
+}
+
+TEST_F(TalkTest, AGoalThatIsLeftTakesItsEffectAlong) {
+    Show(Choice());
+    Tap(ui->button1);
+    EXPECT_THAT(TakeEvents(), ElementsAre("begin", "-1"));
+    app.Run(0.1);
+    dispatcher.Dispatch(AdvEvent::GOAL_DISENGAGED);
+    Show(Choice());
+    EXPECT_FALSE(ui->button1->object().Parent()->Child("CorrectAnswer")->IsActive());
+    app.Run(3);
+    EXPECT_THAT(events, IsEmpty()) << "nobody waits for it any more";
+}
+
+TEST_F(TalkTest, TheHistoryShowsWhoSaidWhat) {
+    AdvModel::Instance().AddToHistory("Tom", "What would you like?");
+    AdvModel::Instance().AddToHistory("You", "A tea, please.");
+    Show(Choice());
+    Tap(ui->history->object());
+    app.Run(0.1);
+    EXPECT_FALSE(ui->currentQuestionPanel->IsActive());
+    EXPECT_THAT(Words(ui->messageGrid->object()), ElementsAre("What would you like?", "A tea, please."));
+    const auto right = [&](int line) {
+        return ui->messageGrid->object().Children()[size_t(line)]->Child("Bubble")->Get<Widget>()->Corners()[3].x;
+    };
+    EXPECT_GT(right(1), right(0) + 0.1f);
+    Tap(ui->questions->object());
+    EXPECT_TRUE(ui->currentQuestionPanel->IsActive());
+}
+
+TEST_F(TalkTest, ThePageLeavesTheFaceItsRoom) {
+    Show(Choice());
+    for (const auto& [width, page] : {std::pair{960, 586}, {1280, 781}, {1600, 800}}) {
+        Screen::Instance().Resize(width, 720);
+        app.Run(0.1);
+        const Rect rect = view->object().Child("Slide/Page")->Get<Widget>()->LocalRect();
+        EXPECT_EQ(int(rect.width), page);
+        EXPECT_EQ(int(ConversationPage::WidthFor(float(width))), page);
+        for (const auto& button : {ui->button1, ui->button4}) {
+            const auto corners = button->Get<Widget>()->Corners();
+            EXPECT_LT(corners[2].x, float(width) / 720) << "inside the screen";
+            EXPECT_GT(corners[0].y, -1);
+        }
+    }
+}
+
+TEST_F(TalkTest, EveryKindOfQuestionIsAnsweredWithTheKeyboard) {
+    using enum engine::Key;
+    Show(Choice());
+    for (const engine::Key key : {Tab, Down, Enter}) Key(key);
+    EXPECT_THAT(TakeEvents(), ElementsAre("0"));
+
+    const auto scramble = std::make_shared<Params>();
+    scramble->mode = Mode::WORDSCRAMBLE;
+    scramble->wordScrambleCorrectAnswer = Say("Go home");
+    scramble->correctAnswers = Say({"Go", "home"});
+    Show(scramble);
+    for (const engine::Key key : {Tab, Enter, Enter}) Key(key);
+    EXPECT_THAT(Words(ui->wordScrambleSentenceTable->object()), ElementsAre("Go", "home"));
+
+    const auto rating = std::make_shared<Params>();
+    rating->mode = Mode::FEEDBACK;
+    rating->question = Say("Did you like it?");
+    rating->correctAnswers = {rating->question};
+    Show(rating);
+    for (const engine::Key key : {Tab, Right, Right, Right, Right, Left, Enter}) Key(key);
+    EXPECT_THAT(TakeEvents(), ElementsAre("3"));
+}
+
+TEST_F(TalkTest, TheSamplesShowEveryKindOfQuestionWithoutAComplaint) {
+    RegisterDevtoolsTypes();
+    World::Instance().LoadSingle("DemoConversation").Drop();
+    app.Run(1);
+    for (int i = 0; i < 9; ++i) {
+        Key(engine::Key(int(engine::Key::F1) + i));
+        if (i == 4) Key(engine::Key::F10);
+        app.Run(0.5);
+    }
+    for (const LogLevel level : {LogLevel::Warning, LogLevel::Error, LogLevel::Exception})
+        EXPECT_THAT(TakeLog(level), IsEmpty());
+}
+
+// The effect by itself
+
+struct Effect {
+    explicit Effect(Object& parent) : object(Object::NewInactive("CorrectAnswer", &parent)) {
+        ParticleSystem& bits = Object::New("Bits", &object).Add<ParticleSystem>();
+        bits.duration = 0.2f;
+        bits.life = {0.1f, 0.1f};
+        run.fx.emplace_back(bits);
+        run.objToHideTemporarily = {Ref(sign), Ref(off)};
+        off.SetActive(false);
+    }
+    Object& object;
+    ConversationCorrectAnswerDeactivate& run = object.Add<ConversationCorrectAnswerDeactivate>();
+    Object& sign = Object::New("Sign");
+    Object& off = Object::New("Off");
+};
+
+TEST_F(TalkTest, TheEffectHidesWhatIsInItsWay) {
+    Effect effect(root);
+    int completed = 0;
+    effect.object.SetActive(true);
+    effect.run.effectComplete = Callback<void()>::Of([&] { ++completed; });
+    EXPECT_FALSE(effect.sign.IsActive());
+    app.Run(1);
+    EXPECT_EQ(completed, 1);
+    EXPECT_FALSE(effect.object.IsActiveSelf());
+    EXPECT_TRUE(effect.sign.IsActive());
+    EXPECT_FALSE(effect.off.IsActive());
+}
+
+TEST_F(TalkTest, AnEffectThatIsCutOffGivesBackWhatItHid) {
+    Object& page = Object::New("Page", &root);
+    Effect effect(page);
+    int completed = 0;
+    effect.object.SetActive(true);
+    effect.run.effectComplete = Callback<void()>::Of([&] { ++completed; });
+    app.Run(0.1);
+    page.SetActive(false);
+    EXPECT_TRUE(effect.sign.IsActive());
+    page.SetActive(true);
+    app.Run(1);
+    EXPECT_FALSE(effect.object.IsActive()) << "it doesn't play again";
+    EXPECT_EQ(completed, 0);
+}
+
+// The adventure's keys
+
+TEST_F(TalkTest, KeysForDevelopersWorkInTheirAdventuresOnly) {
+    root.Add<Adv::KeyboardInputView>();
+    Object& tree = Object::New("tree");
+    VocabLabelModel& labels = VocabLabelModel::Instance();
+    labels.AddLabel(tree);
+    globals.Set("runtime.qa.debug_controls_enabled", true);
+
+    Key(engine::Key::F);
+    EXPECT_TRUE(labels.AllLabelsVisible());
+    Key(engine::Key::F);
+    EXPECT_TRUE(labels.AllLabelsVisible() && labels.Native());
+    Key(engine::Key::F);
+    EXPECT_FALSE(labels.AllLabelsVisible() || labels.Native());
+
+    AdvModel::Instance().configValues.dev_mode_enabled = false;
+    Key(engine::Key::T);
+    EXPECT_FALSE(GameConfigModel::Instance().cheat);
+    AdvModel::Instance().configValues.dev_mode_enabled = true;
+    Key(engine::Key::T);
+    EXPECT_TRUE(GameConfigModel::Instance().cheat);
+}
+
+}  // namespace

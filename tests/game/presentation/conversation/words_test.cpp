@@ -1,0 +1,368 @@
+#include "game/learning/global_var_service.h"
+#include "game/presentation/conversation/word_drag_drop.h"
+#include "game/presentation/conversation/word_scramble_element_auto_resize.h"
+#include "game/presentation/conversation/word_scramble_overlap_check.h"
+#include "tests/game/presentation/conversation/talk_support.h"
+
+using namespace engine;
+using namespace game;
+using testing::ElementsAre;
+using testing::IsEmpty;
+using testing::UnorderedElementsAre;
+
+namespace {
+
+// Sentences
+
+class ScrambleTest : public TalkTest {
+public:
+    static std::shared_ptr<Params> Sentence(const std::string& text, std::initializer_list<std::string> words,
+                                            std::initializer_list<std::string> extra = {}) {
+        const auto record = std::make_shared<Params>();
+        record->mode = Mode::WORDSCRAMBLE;
+        record->question = Say("Where are you?", "¿Dónde estás?");
+        record->wordScrambleCorrectAnswer = Say(text);
+        record->correctAnswers = Say(words);
+        record->incorrectAnswers = Say(extra);
+        record->shuffle = true;
+        return record;
+    }
+    static std::shared_ptr<Params> IAmHere() { return Sentence("I am here", {"I", "am", "here"}, {"is"}); }
+
+    void Build(std::initializer_list<std::string> words) {
+        for (const std::string& word : words) {
+            ViewsTest::Press(root.ToLocal(Word(Pool(), word).Get<Widget>()->WorldCenter()).XY());
+            Release({0, 0});
+            app.Run(0.05);
+        }
+    }
+    void Speak(List<std::string> words) { dispatcher.Dispatch("ADV_SCRAMBLE_RESULT", Share(std::move(words))); }
+    Object& Pool() { return ui->wordScrambleAvailableTable->object(); }
+    Object& Built() { return ui->wordScrambleSentenceTable->object(); }
+    std::string Attempt() { return *GlobalVarService::Instance().Get("WSCurrentSentenceIndices")->stringVar; }
+};
+
+TEST_F(ScrambleTest, TheWordsMakeASentenceInTheOrderOfTheTaps) {
+    Show(IAmHere());
+    EXPECT_EQ(ui->questionLabel->Text(), "¿Dónde estás?");
+    Build({"I", "am", "here"});
+    EXPECT_THAT(Words(Built()), ElementsAre("I", "am", "here"));
+    Tap(ui->wordScrambleSubmitButton);
+    EXPECT_THAT(TakeEvents(), ElementsAre("begin", "-1"));
+    EXPECT_EQ(Attempt(), "");
+}
+
+TEST_F(ScrambleTest, AWrongSentenceIsThereAgainWhenItsQuestionComesBack) {
+    Show(IAmHere());
+    Build({"I", "is", "here"});
+    onAnswer = [&] {
+        EXPECT_EQ(globals.Get<std::string>("temp.adventure.ws.correct"), "I am here");
+        EXPECT_EQ(globals.Get<std::string>("temp.adventure.ws.incorrect"), "I is here");
+        EXPECT_EQ(Attempt(), "0|3|2");
+    };
+    Tap(ui->wordScrambleSubmitButton);
+    EXPECT_THAT(TakeEvents(), ElementsAre("0"));
+
+    Show(Sentence("You are there", {"You", "are", "there"}, {"is"}));
+    EXPECT_THAT(Words(Built()), IsEmpty()) << "another question";
+    Show(IAmHere());
+    EXPECT_THAT(Words(Built()), ElementsAre("I", "is", "here"));
+    Tap(ui->wordScrambleClearButton);
+    EXPECT_THAT(Words(Built()), IsEmpty());
+    EXPECT_EQ(Words(Pool()).size(), 4u);
+    dispatcher.Dispatch(AdvEvent::GOAL_DISENGAGED);
+    EXPECT_EQ(Attempt(), "");
+}
+
+TEST_F(ScrambleTest, AnAssessmentRemembersNothing) {
+    const auto activity = std::make_shared<ActivityVO>();
+    activity->is_assesment = true;
+    AdvModel::Instance().activity = activity;
+    Show(IAmHere());
+    Build({"is"});
+    Tap(ui->wordScrambleSubmitButton);
+    EXPECT_EQ(Attempt(), "");
+}
+
+TEST_F(ScrambleTest, AWordCanStandTwiceInASpokenSentence) {
+    Show(Sentence("the cat and the dog", {"the", "cat", "and", "the", "dog"}, {"a"}));
+    Speak({"the", "cat", "and", "the", "the", "dog", "bird"});
+    EXPECT_THAT(Words(Built()), ElementsAre("the", "cat", "and", "the", "dog"));
+    EXPECT_THAT(events, IsEmpty()) << "it can be read first";
+    app.Run(0.6);
+    EXPECT_THAT(TakeEvents(), ElementsAre("begin", "-1"));
+}
+
+TEST_F(ScrambleTest, ASpokenSentenceAnswersItsOwnQuestionOnly) {
+    Show(IAmHere());
+    Speak({"I", "am"});
+    Show(Sentence("You are there", {"You", "are", "there"}));
+    app.Run(1);
+    EXPECT_THAT(events, IsEmpty());
+}
+
+TEST_F(ScrambleTest, AShuffledListHasAnotherOrderWhereItCan) {
+    const auto words = Say({"a", "b", "c"});
+    for (int i = 0; i < 50; ++i) {
+        const auto shuffled = ConversationUIView::scrambleList(words);
+        EXPECT_NE(shuffled, words);
+        EXPECT_THAT(shuffled, testing::UnorderedElementsAreArray(words));
+    }
+    const auto two = Say({"a", "b"});
+    EXPECT_THAT(ConversationUIView::scrambleList(two), ElementsAre(two[1], two[0]));
+    EXPECT_EQ(ConversationUIView::scrambleList({}).size(), 0u);
+    const Params::Lines same{words[0], words[0], words[0]};
+    EXPECT_EQ(ConversationUIView::scrambleList(same), same);
+}
+
+// Sorting
+
+class SortingTest : public TalkTest {
+public:
+    static std::shared_ptr<Params> Animals() {
+        const auto record = std::make_shared<Params>();
+        record->mode = Mode::SORTING;
+        record->question = Say("What is what?", "¿Qué es qué?");
+        record->sortingAnswers["animals"] = Say({"cat", "dog"});
+        record->sortingAnswers["food"] = Say({"bread"});
+        record->sortingAnswers["distractors"] = Say({"car"});
+        record->correctAnswers = Say({"cat", "dog", "bread"});
+        record->incorrectAnswers = Say({"car"});
+        record->shuffle = true;
+        return record;
+    }
+    Object& Pool() { return ui->sortingAvailableTable->object(); }
+    Object& Cell(int i) {
+        std::vector<Object*> cells;
+        for (Object* cell : ui->sortingCategoryGrid->object().Children())
+            if (!cell->IsDoomed()) cells.push_back(cell);
+        return *cells[size_t(i)];
+    }
+    Object& Words(int cell) { return Cell(cell).GetBelow<UIWordCloud>(true)->object(); }
+    std::vector<std::string> In(int cell) { return TalkTest::Words(Words(cell)); }
+    Vec2 MiddleOf(const Object& object) { return root.ToLocal(object.GetBelow<Widget>()->WorldCenter()).XY(); }
+    void Drag(Object& from, const std::string& word, Vec2 to) {
+        const Vec2 begin = MiddleOf(Word(from, word));
+        Press(begin);
+        Move(begin + Vec2{0, 30});
+        Move(to);
+        Release(to);
+        app.Run(0.1);
+    }
+    void Sort(const std::string& word, int cell) { Drag(Pool(), word, MiddleOf(Cell(cell))); }
+};
+
+TEST_F(SortingTest, WordsAreDraggedToTheirPlace) {
+    Show(Animals());
+    EXPECT_THAT(TalkTest::Words(Pool()), UnorderedElementsAre("cat", "dog", "bread", "car"));
+    const float width = ui->sortingCategoryGrid->cellWidth;
+    EXPECT_NEAR(width, float(ui->sortingCategoryGrid->Get<Widget>()->Width()) / 2, 1);
+    Sort("cat", 0);
+    Sort("dog", 0);
+    Sort("bread", 1);
+    EXPECT_THAT(In(0), UnorderedElementsAre("cat", "dog"));
+    Tap(ui->sortingSubmitButton);
+    EXPECT_THAT(TakeEvents(), ElementsAre("begin", "-1"));
+    EXPECT_TRUE((globals.Get<Dictionary<std::string, std::string>>("adventure.correctlySortedWords")->empty()));
+}
+
+TEST_F(SortingTest, WhatWasRightStaysInItsPlace) {
+    Show(Animals());
+    Sort("cat", 0);
+    Sort("bread", 1);
+    Sort("car", 1);
+    onAnswer = [&] {
+        const auto wrong =
+            globals.Get<Dictionary<std::string, List<std::string>>>("adventure.incorrectlySortedWords");
+        EXPECT_EQ(wrong->size(), 1u);
+        EXPECT_THAT((*wrong)["food"], ElementsAre("car"));
+    };
+    Tap(ui->sortingSubmitButton);
+    EXPECT_THAT(TakeEvents(), ElementsAre("0"));
+    Show(Animals());
+    EXPECT_THAT(In(0), ElementsAre("cat"));
+    EXPECT_THAT(In(1), ElementsAre("bread"));
+    EXPECT_THAT(TalkTest::Words(Pool()), UnorderedElementsAre("dog", "car"));
+    Tap(ui->sortingClearButton);
+    EXPECT_EQ(TalkTest::Words(Pool()).size(), 4u);
+    EXPECT_THAT(In(0), IsEmpty());
+}
+
+TEST_F(SortingTest, AWordInTheHandIsNotSorted) {
+    Show(Animals());
+    Sort("cat", 0);
+    Sort("bread", 1);
+    const Vec2 dog = MiddleOf(Word(Pool(), "dog")) + Vec2{640, 360};
+    Input::Instance().FeedTouch({1, Touch::Phase::Began, dog});
+    app.Step(0.02);
+    Input::Instance().FeedTouch({1, Touch::Phase::Moved, dog + Vec2{0, 60}});
+    app.Step(0.02);
+    Tap(ui->sortingSubmitButton);
+    EXPECT_THAT(TakeEvents(), ElementsAre("0"));
+}
+
+TEST_F(SortingTest, AQuestionWithoutDistractorsHasOnlyItsCategories) {
+    const auto record = Animals();
+    record->sortingAnswers["distractors"] = {};
+    record->incorrectAnswers = {};
+    Show(record);
+    EXPECT_EQ(Cell(1).GetBelow<Label>()->Text(), "food");
+    Tap(ui->sortingSubmitButton);
+    EXPECT_THAT(TakeEvents(), ElementsAre("0"));
+}
+
+TEST_F(SortingTest, ATapTurnsAWordIntoTheLearnersLanguage) {
+    const auto record = Animals();
+    record->correctAnswers.front()->text_L1.fill("gato");
+    Show(record);
+    Object& cat = Word(Pool(), "cat");
+    Tap(cat);
+    EXPECT_FALSE(cat.Child("Text")->IsActive());
+    EXPECT_EQ(cat.Child("Translation")->Get<Label>()->Text(), "gato");
+    Sort("cat", 0);
+    EXPECT_THAT(In(0), ElementsAre("cat")) << "it is still the same word";
+    Tap(cat);
+    EXPECT_TRUE(cat.Child("Text")->IsActive());
+}
+
+// Rating
+
+class RatingTest : public TalkTest {
+public:
+    void Ask() {
+        const auto record = std::make_shared<Params>();
+        record->mode = Mode::FEEDBACK;
+        record->question = Say("Did you like it?");
+        record->correctAnswers = {record->question};
+        Show(record);
+    }
+    void Touch(float along) {
+        const Rect bar = ui->ratingSlider->Get<Widget>()->LocalRect();
+        const Vec3 at = ui->ratingSlider->object().ToWorld({bar.x + along * bar.width, bar.Center().y, 0});
+        ViewsTest::Tap(root.ToLocal(at).XY());
+    }
+};
+
+TEST_F(RatingTest, ATouchGivesItsStar) {
+    for (const auto& [along, rating] :
+         {std::pair{0.05f, 1}, {0.25f, 2}, {0.5f, 3}, {0.7f, 4}, {0.9f, 5}, {0.9999f, 5}}) {
+        Ask();
+        Touch(along);
+        EXPECT_THAT(TakeEvents(), ElementsAre(std::to_string(rating))) << along;
+        EXPECT_NEAR(ui->ratingSlider->Value(), float(rating) / 5, 0.001f);
+    }
+    Ask();
+    ui->ratingSlider->SetValue(1);
+    EXPECT_THAT(TakeEvents(), ElementsAre("5"));
+}
+
+TEST_F(RatingTest, EachQuestionTakesOneRating) {
+    for (int i = 0; i < 2; ++i) {
+        Ask();
+        onAnswer = [&] { EXPECT_TRUE(globals.Get<bool>("runtime.rating.sent")); };
+        Touch(0.5f);
+        Touch(0.9f);
+        Tap(ui->ratingNAButton);
+        EXPECT_THAT(TakeEvents(), ElementsAre("3"));
+    }
+    Ask();
+    Tap(ui->ratingNAButton);
+    Touch(0.5f);
+    EXPECT_THAT(TakeEvents(), ElementsAre("0"));
+}
+
+TEST_F(RatingTest, ARatingMayBringTheNextQuestion) {
+    Ask();
+    onAnswer = [&] {
+        onAnswer = nullptr;
+        Ask();
+    };
+    ui->ratingSlider->SetValue(0.5f);
+    EXPECT_THAT(TakeEvents(), ElementsAre("3"));
+    EXPECT_EQ(ui->ratingSlider->Value(), 0) << "nobody has touched the new one";
+}
+
+// Where words lie
+
+class WordCloudTest : public TalkTest {
+public:
+    WordCloudTest() {
+        cloud.Get<Widget>()->SetSize(250, 100);
+        words.padding = {5, 5};
+    }
+    void Add(std::initializer_list<int> widths) {
+        for (const int width : widths) Make("word", &cloud).SetSize(width, 40);
+        words.Reposition();
+    }
+    /// The left edge and the upper one of each word.
+    std::vector<std::pair<float, float>> Places() {
+        std::vector<std::pair<float, float>> places;
+        for (const Object* word : cloud.Children()) {
+            const Rect rect = word->Get<Widget>()->LocalRect();
+            places.emplace_back(word->LocalPosition().x + rect.x, word->LocalPosition().y + rect.Top());
+        }
+        return places;
+    }
+    Object& cloud = Make("cloud").object();
+    UIWordCloud& words = cloud.Add<UIWordCloud>();
+};
+
+TEST_F(WordCloudTest, WordsFlowInCenteredRows) {
+    Add({100, 100, 100});
+    EXPECT_THAT(Places(), ElementsAre(std::pair(20.f, -5.f), std::pair(130.f, -5.f), std::pair(75.f, -55.f)));
+    words.centerCloudChildren = false;
+    words.Reposition();
+    EXPECT_THAT(Places(), ElementsAre(std::pair(5.f, -5.f), std::pair(115.f, -5.f), std::pair(5.f, -55.f)));
+}
+
+TEST_F(WordCloudTest, AWordWiderThanTheCloudStandsInARowOfItsOwn) {
+    words.centerCloudChildren = false;
+    Add({300});
+    EXPECT_THAT(Places(), ElementsAre(std::pair(5.f, -55.f)));
+}
+
+TEST_F(WordCloudTest, ATileShrinksToItsCloud) {
+    Widget& tile = Make("tile", &cloud);
+    Label& label = Make<Label>("text", &tile.object());
+    label.SetText("extraordinarily long words");
+    label.SetSize(360, 100);
+    With<WordScrambleElementAutoResize>(tile.object(), [&](auto& resize) { resize.myLabel = label; });
+    app.Run(0.1);
+    EXPECT_EQ(tile.Width(), 250);
+    EXPECT_EQ(label.Width(), 210) << "what stands beside the text stays";
+    EXPECT_EQ(label.Overflow(), TextOverflow::Shrink);
+}
+
+TEST_F(WordCloudTest, WidgetsThatLieOverAnotherGetOneHeight) {
+    Widget& watched = Make("watched");
+    Object& row = Make("row").object();
+    Widget& button = Make("button", &row);
+    With<WordScrambleOverlapCheck>(row, [&](auto& check) { check.overWidget = watched.object(); });
+    words.boundsCheckObject = row;
+    row.SetLocalPosition({0, 300, 0});
+    words.Reposition();
+    EXPECT_EQ(button.Height(), 100);
+    row.SetLocalPosition({0, 50, 0});
+    words.Reposition();
+    EXPECT_EQ(button.Height(), 90);
+}
+
+TEST_F(WordCloudTest, AWordInAListIsPickedUpAcrossItsWay) {
+    Object& list = Make("list").object();
+    list.Add<Panel>();
+    ScrollView& scroll = list.Add<ScrollView>();
+    for (const auto& [movement, expected] : {std::pair{Scrolling::Vertical, DragItem::Restriction::Horizontal},
+                                             {Scrolling::Horizontal, DragItem::Restriction::Vertical}}) {
+        scroll.movement = movement;
+        Object& word = Make("word", &list).object();
+        WordDragDrop& drag = word.Add<WordDragDrop>();
+        DragScroll& part = word.Add<DragScroll>();
+        drag.StartDragging();
+        EXPECT_FALSE(part.IsEnabled());
+        drag.OnDragEnd();
+        EXPECT_TRUE(part.IsEnabled());
+        EXPECT_EQ(drag.restriction, expected);
+    }
+}
+
+}  // namespace

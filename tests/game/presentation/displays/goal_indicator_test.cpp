@@ -1,0 +1,114 @@
+#include "engine/assets/resources.h"
+#include "engine/physics/collider.h"
+#include "engine/render/camera.h"
+#include "game/core/vars.h"
+#include "game/presentation/displays/goal_indicator_view.h"
+#include "tests/game/adventure/place_support.h"
+
+using namespace engine;
+using namespace game;
+using testing::Contains;
+
+namespace {
+
+class GoalIndicatorTest : public PlaceTest {
+public:
+    GoalIndicatorTest() {
+        Object& eye = Object::New("Camera");
+        eye.SetTag("MainCamera");
+        eye.Add<Camera>();
+        eye.SetPosition({0, 2, 0});
+        LoadGoals({Row{{"action_name", "delay"}, {"param1", "1"}}});
+        model.SetShowGoalIndicators(true);
+    }
+    GoalIndicatorView& Mark(const std::string& goal, float distance) {
+        Object& anchor = Object::New("anchor");
+        anchor.SetPosition({0, 2, distance});
+        Object& mark = Resources::Instance().LoadTemplate("adventure/GoalIndicator")->Instantiate(&root);
+        auto& view = *mark.Get<GoalIndicatorView>();
+        view.goalID = goal;
+        view.anchor = &anchor;
+        mark.Get<Widget>()->FollowInScene(&anchor);
+        app.Step();
+        return view;
+    }
+    static float AlphaOf(const GoalIndicatorView& mark) { return mark.Get<Widget>()->Alpha(); }
+    static std::string Look(const GoalIndicatorView& mark) {
+        return mark.past->IsActive() ? "past" : mark.present->IsActive() ? "present" : "future";
+    }
+};
+
+TEST_F(GoalIndicatorTest, MarksComeWhenTheQuestsPageHasBeenSeen) {
+    const auto& mark = Mark("talk", 5);
+    EXPECT_EQ(AlphaOf(mark), 0);
+    model.SetShowGoalIndicators(true);
+    EXPECT_EQ(AlphaOf(mark), 0);
+    QuestModel::Instance().SetQuestStatusVisible(true);
+    EXPECT_EQ(AlphaOf(mark), 0);
+    QuestModel::Instance().SetQuestStatusVisible(false);
+    EXPECT_EQ(AlphaOf(mark), 1);
+    model.SetShowGoalIndicators(false);
+    app.Step();
+    EXPECT_EQ(AlphaOf(mark), 0);
+    EXPECT_EQ(AlphaOf(Mark("search", 5)), 0);
+    model.SetShowGoalIndicators(true);
+    EXPECT_EQ(AlphaOf(mark), 1) << "it is saved that they were seen";
+
+    model.activityState->SetActiveMod("SPEED");
+    EXPECT_FALSE(mark.SeenQuestUI()) << "each play mode has its own";
+}
+
+TEST_F(GoalIndicatorTest, AHiddenMarkTakesNoTap) {
+    const auto& mark = Mark("talk", 5);
+    Tap({0, 30});
+    EXPECT_EQ(Reported("GOAL/CLICK_IN"), 0);
+    QuestModel::Instance().SetQuestStatusVisible(true);
+    QuestModel::Instance().SetQuestStatusVisible(false);
+    app.Step();
+    Tap({0, 30});
+    EXPECT_THAT(reports->all, Contains("GOAL/CLICK_IN/talk_adv/2 GOAL_ID=talk"));
+    EXPECT_EQ(AlphaOf(mark), model.showGoalIndicators() ? 1 : 0);
+}
+
+TEST_F(GoalIndicatorTest, ItShowsWhereTheGoalStands) {
+    auto& talk = Mark("talk", 5);
+    auto& last = Mark("last", 5);
+    model.currentGoal = model.getGoalByID("talk");
+    model.getGoalByID("last")->SetIsComplete(true);
+    model.SetShowGoalIndicators(true);
+    EXPECT_EQ(Look(talk), "present");
+    EXPECT_EQ(Look(last), "past");
+    model.currentGoal = model.getGoalByID("last");
+    model.SetShowGoalIndicators(true);
+    EXPECT_EQ(Look(talk), "future");
+    EXPECT_EQ(Look(last), "present") << "also when it is complete";
+}
+
+TEST_F(GoalIndicatorTest, FarAwayItIsSmallAndBehindAWallPale) {
+    auto& mark = Mark("talk", 20);
+    QuestModel::Instance().SetQuestStatusVisible(true);
+    QuestModel::Instance().SetQuestStatusVisible(false);
+    const auto width = [&] {
+        for (const auto& look : {mark.past, mark.present, mark.future})
+            if (look->IsActive()) return look->Get<Widget>()->Width();
+        return 0;
+    };
+    app.Step();
+    EXPECT_EQ(width(), 42);
+    for (int i = 0; i < 5; ++i) model.SetShowGoalIndicators(true);
+    app.Step();
+    EXPECT_EQ(width(), 42) << "it doesn't get smaller and smaller";
+    mark.anchor->SetPosition({0, 2, 5});
+    app.Step();
+    EXPECT_EQ(width(), 84);
+
+    auto& wall = Object::New("wall").Add<BoxCollider>();
+    wall.object().SetPosition({0, 2, 3});
+    app.Step();
+    EXPECT_FLOAT_EQ(AlphaOf(mark), 0.1f);
+    wall.isTrigger = true;
+    app.Step();
+    EXPECT_EQ(AlphaOf(mark), 1) << "nobody sees an area";
+}
+
+}  // namespace

@@ -1,0 +1,302 @@
+#include "engine/assets/resources.h"
+#include "engine/audio/audio_source.h"
+#include "engine/audio/audio_types.h"
+#include "engine/models/space_types.h"
+#include "engine/physics/collider.h"
+#include "engine/physics/rigid_body.h"
+#include "engine/render/camera.h"
+#include "game/core/loading_service.h"
+#include "game/core/vars.h"
+#include "game/learning/prefs.h"
+#include "game/learning/progress.h"
+#include "game/presentation/displays/ambient_audio_view.h"
+#include "game/presentation/displays/cage_view.h"
+#include "game/presentation/displays/object_scale_service.h"
+#include "game/presentation/displays/speed_accuracy_mod_view.h"
+#include "game/presentation/displays/subtitle_view.h"
+#include "game/presentation/displays/teleport_view.h"
+#include "game/presentation/displays/touch_tag_list_view.h"
+#include "game/presentation/displays/touch_tag_view.h"
+#include "game/presentation/displays/word_counter_view.h"
+#include "game/presentation/displays/word_meter_word_list_view.h"
+#include "tests/game/adventure/place_support.h"
+
+using namespace engine;
+using namespace game;
+using testing::ElementsAre;
+using testing::IsEmpty;
+
+namespace {
+
+class HeadUpDisplaysTest : public PlaceTest {
+public:
+    HeadUpDisplaysTest() {
+        RegisterAudioTypes();
+        RegisterSpaceTypes();
+        globals.Set(Prefs::voiceEnabled, true);
+        globals.Set(Prefs::sfxEnabled, true);
+    }
+    Object& Screen(const char* name) {
+        Object& screen = Resources::Instance().LoadTemplate(Format("adventure/{}", name))->Instantiate(&root);
+        app.Step();
+        return screen;
+    }
+};
+
+TEST_F(HeadUpDisplaysTest, ALineIsShownWhereItLeavesTheFaceFree) {
+    const auto& view = *Screen("Subtitle").Get<SubtitleView>();
+    const Object& box = *view.subtitles[0].go;
+    const Object& replay = *view.subtitles[0].replayAudioObj;
+    EXPECT_FALSE(box.IsActive()) << "nothing is said";
+    model.SetSubtitle("Hello!");
+    EXPECT_TRUE(box.IsActive());
+    EXPECT_EQ(box.GetBelow<Label>()->Text(), "Hello!");
+    EXPECT_FALSE(replay.IsActive());
+    model.SetShowReplay(true);
+    EXPECT_TRUE(replay.IsActive());
+    globals.Set(Prefs::voiceEnabled, false);
+    EXPECT_FALSE(replay.IsActive());
+    globals.Set(Prefs::voiceEnabled, true);
+    EXPECT_TRUE(replay.IsActive());
+
+    // A line that the player confirms stands in the popup.
+    model.SetFaceCamPosition(0, 0);
+    EXPECT_FALSE(box.IsActive());
+    model.SetFaceCamPosition(-1, 0);
+    EXPECT_FALSE(box.IsActive()) << "the border doesn't belong to it";
+    model.SetFaceCamPosition(-0.18f, 0);
+    EXPECT_TRUE(box.IsActive());
+    // So does a question on its page.
+    dispatcher.Dispatch(AdvEvent::SHOW_CONVERSATION_UI, std::make_shared<ConversationUIParams>());
+    EXPECT_FALSE(box.IsActive());
+    dispatcher.Dispatch(AdvEvent::HIDE_CONVERSATION_UI);
+    EXPECT_TRUE(box.IsActive());
+    model.ClearSubtitle();
+    EXPECT_FALSE(box.IsActive());
+}
+
+TEST_F(HeadUpDisplaysTest, NewWordsFloatToTheCounterAndAreCounted) {
+    const auto counted = Share(Dictionary<std::string, int>{{"a", 1}, {"b", 1}});
+    globals.Set(Progress::Words::dict, counted);
+    model.SetShowGoalIndicators(false);
+    Object& meter = Screen("WordMeter");
+    const auto& counter = *meter.GetBelow<WordCounterView>();
+    EXPECT_EQ(counter.currentCount, 2);
+    const auto play = [&](const List<std::string>& words) {
+        for (const std::string& word : words) ++(*counted)[word];
+        globals.Set(Progress::Words::list, Share(words));
+        globals.Set(Progress::Words::dict, counted);
+        WordMeter::Instance().PlayWordList();
+    };
+    play({"c", "d", "e"});
+    EXPECT_TRUE(meter.GetBelow<WordMeterWordListView>()->wordGrid->object().Child("d"));
+    app.Run(0.1);
+    EXPECT_EQ(globals.Get<WordMeter::State>(Progress::Words::state), WordMeter::State::ADDING);
+    EXPECT_EQ(counter.currentCount, 2);
+    app.Run(5);
+    EXPECT_EQ(counter.currentCount, 5);
+    EXPECT_THAT(TakeLog(LogLevel::Warning), IsEmpty()) << "each was counted when it came";
+
+    // The second ones come before the first ones have gone.
+    play({"f"});
+    app.Run(0.5);
+    play({"g", "h"});
+    app.Run(6);
+    EXPECT_EQ(counter.currentCount, 8);
+    EXPECT_EQ(meter.GetBelow<WordMeterWordListView>()->wordGrid->object().ChildCount(), 0);
+    EXPECT_THAT(TakeLog(LogLevel::Exception), IsEmpty());
+
+    // The other counter was off meanwhile.
+    model.SetShowGoalIndicators(true);
+    app.Run(1);
+    EXPECT_EQ(meter.GetBelow<WordCounterView>()->currentCount, 8);
+}
+
+TEST_F(HeadUpDisplaysTest, TheCounterShowsFourDigits) {
+    auto& counter = *Screen("WordCounter").Get<WordCounterView>();
+    const auto shown = [&] {
+        std::string digits;
+        for (const auto& digit :
+             {counter.thousandsCounter, counter.hundredsCounter, counter.tensCounter, counter.onesCounter})
+            digits += std::to_string(std::lround(digit->object().LocalPosition().y / 48) % 10);
+        return digits;
+    };
+    for (const auto& [count, digits] : {std::pair(7, "0007"), std::pair(1234, "1234"), std::pair(12345, "2345")}) {
+        counter.SetScore(count);
+        app.Run(3);
+        EXPECT_EQ(shown(), digits) << count;
+    }
+}
+
+TEST_F(HeadUpDisplaysTest, APlayModeHasItsBar) {
+    LoadGoals({Row{{"action_name", "delay"}, {"param1", "1"}}}, "PLAYER(player_spot)", "ACCURACY");
+    Object& modes = Screen("PlayModes");
+    auto& view = modes.Add<SpeedAccuracyModView>();
+    const auto& e = *modes.Get<AdventureModElements>();
+    app.Step();
+    model.SetShowGoalIndicators(true);
+    EXPECT_FALSE(e.accuracyContainer->IsActive());
+    ActivityState& state = *model.activityState;
+    state.SetNumberOfQuestions(10);
+    for (int i = 0; i < 5; ++i) state.IncTotalCorrect();
+    dispatcher.Dispatch(AdvEvent::MODEL_LOAD_COMPLETE);
+    EXPECT_TRUE(e.accuracyContainer->IsActive());
+    EXPECT_FALSE(e.speedContainer->IsActive());
+    EXPECT_EQ(e.accuracyLabel->Text(), "5/10");
+    EXPECT_EQ(e.accuracybar->Value(), 0.5f);
+    EXPECT_TRUE(e.accStar2->IsEnabled());
+    EXPECT_FALSE(e.accStar3->IsEnabled());
+    EXPECT_NEAR(e.accStar2->object().LocalPosition().x, 59 + 185.5f, 0.01f);
+
+    state.SetActiveMod("SPEED");
+    state.speedMods = {1, 2, 3};
+    state.StartSpeedTimer();
+    view.setState(model.activityState);
+    EXPECT_TRUE(e.speedContainer->IsActive());
+    EXPECT_NEAR(e.speedStar3->object().LocalPosition().x, 59 + 371 * 2 / 3.f, 0.01f);
+    state.localTime -= 61;
+    view.UpdateStars();
+    EXPECT_FALSE(e.speedStar3->IsEnabled());
+    EXPECT_TRUE(e.speedStar2->IsEnabled());
+    EXPECT_EQ(e.speedLabel->Text(), "01:01");
+    state.localTime -= 120;
+    view.UpdateStars();
+    EXPECT_FALSE(e.speedStar1->IsEnabled());
+    EXPECT_EQ(e.speedBar->Value(), 0);
+}
+
+TEST_F(HeadUpDisplaysTest, AmbientSoundsKeepToThePlayersSettings) {
+    model.configValues.loading_ambient_volume = 0.1f;
+    model.configValues.ducked_ambient_volume = 0.5f;
+    Object& birds = Object::New("birds");
+    auto& source = birds.Add<AudioSource>();
+    source.volume = 0.8f;
+    birds.Add<AmbientAudioView>().fadeTime = 1;
+    const auto settled = [&] {
+        app.Run(1.2, 0.02);
+        return source.volume;
+    };
+    EXPECT_FLOAT_EQ(settled(), 0.8f);
+    dispatcher.Dispatch(AdvEvent::FADE_OUT_AMBIENT);
+    app.Run(0.1, 0.02);
+    EXPECT_NEAR(source.volume, 0.8f - 0.08f, 0.02f);
+    EXPECT_FLOAT_EQ(settled(), 0.4f);
+    dispatcher.Dispatch(AdvEvent::FADE_IN_AMBIENT);
+    EXPECT_FLOAT_EQ(settled(), 0.8f);
+
+    LoadingService::Instance().Show();
+    EXPECT_FLOAT_EQ(settled(), 0.1f);
+    LoadingService::Instance().Hide();
+    EXPECT_FLOAT_EQ(settled(), 0.8f);
+    globals.Set(Prefs::sfxEnabled, false);
+    EXPECT_EQ(settled(), 0);
+    LoadingService::Instance().Show();
+    EXPECT_EQ(settled(), 0);
+    LoadingService::Instance().Hide();
+    EXPECT_EQ(settled(), 0) << "the player wants none";
+    dispatcher.Dispatch(AdvEvent::FADE_OUT_AMBIENT);
+    EXPECT_EQ(settled(), 0);
+    globals.Set(Prefs::sfxEnabled, true);
+    EXPECT_FLOAT_EQ(settled(), 0.4f);
+}
+
+TEST_F(HeadUpDisplaysTest, ATouchedThingsWordStandsOverTheTouch) {
+    Object& eye = Object::New("Camera");
+    eye.SetTag("MainCamera");
+    eye.Add<Camera>();
+    globals.Set("sheet.lexicon.tree.w", std::string("tree"));
+    Object& tags = Screen("TouchTags");
+    Object& word = tags.GetBelow<TouchTagView>(true)->object();
+    globals.Set("runtime.touchtag.enabled", true);
+    EXPECT_FALSE(word.IsActive());
+    globals.Set("runtime.touchtag.state", std::string("w"));
+    globals.Set("runtime.touchtag.id", std::string("tree"));
+    dispatcher.Dispatch("SHOW_TOUCH_TAG");
+    globals.Set("runtime.touchtag.3dpos", Vec3(0, 0, 5));
+    app.Step();
+    EXPECT_TRUE(word.IsActive());
+    EXPECT_NEAR(word.LocalPosition().x, 0, 1);
+    EXPECT_EQ(word.GetBelow<Label>()->Text(), "tree");
+    eye.SetLocalEuler({0, 180, 0});
+    app.Step();
+    EXPECT_LT(word.LocalPosition().x, -640) << "it is behind the camera";
+    eye.SetLocalEuler({});
+    app.Step();
+    EXPECT_NEAR(word.LocalPosition().x, 0, 1);
+    globals.Set("runtime.touchtag.enabled", false);
+    EXPECT_FALSE(word.IsActive());
+}
+
+TEST_F(HeadUpDisplaysTest, WhatWasFoundIsSavedForEachPlace) {
+    Object& tags = Screen("TouchTags");
+    const Object& list = tags.Get<TouchTagListView>()->ListGrid->object();
+    const auto items = [&] {
+        std::vector<std::string> names;
+        for (const Object* item : tags.Get<TouchTagListView>()->ListGrid->Sorted()) names.push_back(item->Name());
+        return names;
+    };
+    globals.Set("runtime.adv.level_name", std::string("park"));
+    globals.Set("runtime.adv.available_tags", Share(Set<std::string>{"tree", "bench"}));
+    EXPECT_THAT(items(), ElementsAre("bench", "tree"));
+    globals.Set("progress.exploreit.park.tree.found", true);
+    EXPECT_TRUE(PersistenceModel::main().hasValue("progress.exploreit.park.tree.found"));
+    globals.Set("runtime.adv.available_tags", Share(Set<std::string>()));
+    EXPECT_EQ(list.ChildCount(), 0);
+}
+
+TEST_F(HeadUpDisplaysTest, ATeleporterLetsThePlayerOutAtItsDestination) {
+    LoadGoals({Row{{"action_name", "delay"}, {"param1", "1"}}});
+    Object& player = *model.getActorByID("PLAYER")->sceneObject;
+    player.SetTag("Player");
+    auto& area = Object::New("area").Add<BoxCollider>();
+    area.isTrigger = true;
+    auto& teleporter = area.object().Add<TeleportView>();
+    teleporter.teleportTag = "up";
+    teleporter.OnEnter(*player.Get<Collider>());
+    EXPECT_EQ(fades, 0) << "there is nowhere to go";
+    EXPECT_EQ(TakeLog(LogLevel::Error).size(), 1);
+
+    auto& spot = Object::New("up").Add<ArtCodeContract>();
+    spot.label = ArtLabels::TeleporterDestination;
+    spot.id = "up";
+    spot.object().SetPosition({4, 1, 9});
+    spot.Register();
+    teleporter.OnEnter(*model.getActorByID("TOM")->sceneObject->Get<Collider>());
+    EXPECT_EQ(fades, 0) << "only the player is taken";
+    teleporter.OnEnter(*player.Get<Collider>());
+    EXPECT_EQ(fades, 1);
+    Fade();
+    app.Step(0.05);
+    EXPECT_NEAR(player.Position().x, 4, 0.1f);
+    EXPECT_NEAR(player.Position().z, 9, 0.1f);
+}
+
+TEST_F(HeadUpDisplaysTest, ACageGoesWithTheFirstGoalThatNamesIt) {
+    Object& cage = Object::New("cage");
+    cage.Add<CageView>().id = "gate";
+    app.Step();
+    const auto goal = std::make_shared<GoalVO>();
+    dispatcher.Dispatch(AdvEvent::MODEL_GOAL_COMPLETED, std::shared_ptr<GoalVO>());
+    dispatcher.Dispatch(AdvEvent::MODEL_GOAL_COMPLETED, goal);
+    EXPECT_TRUE(cage.IsActive());
+    goal->boundary = "gate";
+    dispatcher.Dispatch(AdvEvent::MODEL_GOAL_COMPLETED, goal);
+    EXPECT_FALSE(cage.IsActive());
+}
+
+TEST_F(HeadUpDisplaysTest, ThingsOfAnySizeFit) {
+    const auto fit = [&](Vec3 size, Vec3 target = Vec3::One()) {
+        Object& thing = Object::New("thing");
+        thing.SetPosition({3, 4, 5});
+        auto& mesh = thing.Add<MeshRenderer>();
+        mesh.mesh = Mesh::Box(size);
+        const auto [scale, offset] = ObjectScaleService::GetScale(target, thing);
+        EXPECT_EQ(thing.Position(), Vec3(3, 4, 5));
+        return scale.x;
+    };
+    EXPECT_FLOAT_EQ(fit({2, 4, 1}), 0.25f);
+    EXPECT_FLOAT_EQ(fit({2, 0, 1}), 0.5f) << "a flat one goes by its other sides";
+    EXPECT_EQ(ObjectScaleService::GetScale(Vec3::One(), Object::New("nothing")).scale, Vec3::One());
+}
+
+}  // namespace

@@ -1,0 +1,177 @@
+#include "engine/assets/resources.h"
+#include "engine/physics/collider.h"
+#include "engine/render/camera.h"
+#include "game/presentation/displays/vocab_label_model.h"
+#include "game/presentation/displays/vocab_manager_view.h"
+#include "game/presentation/displays/vocab_toggle_view.h"
+#include "game/ui/reference_holders.h"
+#include "tests/game/adventure/script_support.h"
+
+using namespace engine;
+using namespace game;
+using testing::ElementsAre;
+using testing::IsEmpty;
+
+namespace {
+
+/// A camera that looks ahead from the middle, and things with words before it.
+class VocabLabelsTest : public ScriptTest {
+public:
+    VocabLabelsTest() {
+        Object& eye = Object::New("Camera");
+        eye.SetTag("MainCamera");
+        eye.Add<Camera>();
+        globals.Set("sheet.config.show_tag_system.value", true);
+        for (const char* word : {"bench", "clock", "tree"}) {
+            globals.Set(Format("sheet.vocab.{}.foreign", word), std::string(word));
+            globals.Set(Format("sheet.vocab.{}.native", word), Format("({})", word));
+        }
+    }
+    Object& Thing(const std::string& word, Vec3 place) {
+        Object& thing = Object::New("vocab_" + word);
+        thing.SetPosition(place);
+        thing.Add<VocabLabelView>().id = word;
+        return thing;
+    }
+    Object& Labels() {
+        Object& labels = Resources::Instance().LoadTemplate("adventure/WordLabels")->Instantiate(&root);
+        app.Step();
+        return labels;
+    }
+    /// The words in sight, nearest first.
+    static std::vector<std::string> InSight(const Object& labels) {
+        std::vector<std::pair<int, std::string>> words;
+        for (Label* label : labels.GetAllBelow<Label>())
+            if (label->IsEnabled()) words.emplace_back(-label->Depth(), label->Text());
+        std::ranges::sort(words);
+        std::vector<std::string> texts;
+        for (auto& [depth, text] : words) texts.push_back(text);
+        return texts;
+    }
+    VocabLabelModel& words = VocabLabelModel::Instance();
+};
+
+TEST_F(VocabLabelsTest, TheButtonLeadsThroughBothLanguages) {
+    Thing("bench", {0, 0, 3});
+    Thing("clock", {1, 0, 5});
+    Object& labels = Labels();
+    Object& button = Resources::Instance().LoadTemplate("adventure/WordSwitch")->Instantiate(&root);
+    app.Step();
+    const auto& view = *button.Get<VocabToggleView>();
+    const auto state = [&] {
+        return std::string(view.labelsCurrentlyHiddenState->IsActive() ? "hidden " : "") +
+               (view.labelsCurrentlyVisibleForeignState->IsActive() ? "foreign " : "") +
+               (view.labelsCurrentlyVisibleNativeState->IsActive() ? "native " : "");
+    };
+    const auto press = [&] {
+        button.GetBelow<Button>()->Click();
+        app.Run(0.3);
+    };
+    EXPECT_EQ(state(), "hidden ");
+    press();
+    EXPECT_EQ(state(), "foreign ");
+    EXPECT_THAT(InSight(labels), ElementsAre("bench", "clock"));
+    press();
+    EXPECT_EQ(state(), "native ");
+    EXPECT_THAT(InSight(labels), ElementsAre("(bench)", "(clock)"));
+
+    words.SetShowLabels(false);
+    app.Step();
+    EXPECT_THAT(InSight(labels), IsEmpty());
+    EXPECT_EQ(state(), "native ");
+    words.SetShowLabels(true);
+    app.Step();
+    EXPECT_THAT(InSight(labels), ElementsAre("(bench)", "(clock)"));
+    press();
+    EXPECT_EQ(state(), "hidden ");
+    EXPECT_THAT(InSight(labels), IsEmpty());
+
+    words.SetShowButton(false);
+    EXPECT_FALSE(view.container->IsActive());
+    globals.Set("sheet.config.show_tag_system.value", false);
+    words.SetShowButton(true);
+    EXPECT_FALSE(view.container->IsActive()) << "this content has no labels";
+}
+
+TEST_F(VocabLabelsTest, ThingsOfAnAdventureThatIsOverAreForgotten) {
+    Object& old = Thing("bench", {0, 0, 3});
+    Thing("clock", {1, 0, 3});
+    app.Step();
+    words.TurnOnAll();
+    EXPECT_EQ(words.ActiveLabels().size(), 2);
+    for (Object* thing : {&old, World::Instance().FindByName("vocab_clock")}) DestroyNow(thing);
+    EXPECT_FALSE(words.AllLabelsVisible());
+
+    Thing("tree", {0, 0, 3});
+    Object& labels = Labels();
+    words.RotateMode();
+    app.Run(0.3);
+    EXPECT_TRUE(words.AllLabelsVisible()) << "it is the only one";
+    EXPECT_THAT(InSight(labels), ElementsAre("tree"));
+    EXPECT_THAT(TakeLog(LogLevel::Exception), IsEmpty());
+}
+
+TEST_F(VocabLabelsTest, ALabelIsSeenFromNearbyUnlessSomethingStandsBetween) {
+    const struct {
+        float distance;
+        // On the way from the thing to the camera.
+        std::vector<float> walls;
+        bool isSeen;
+    } cases[] = {
+        {9.5f, {}, true}, {10.5f, {}, false}, {5, {0.1f}, true}, {5, {0.3f}, false}, {5, {0.1f, 0.2f}, false},
+        {5, {2}, false},
+    };
+    // Set before anything starts, and no event says so.
+    model.configValues.vocab_label_max_distance = 10;
+    Object& labels = Labels();
+    for (const auto& [distance, walls, isSeen] : cases) {
+        Object& thing = Thing("bench", {0, 0, distance});
+        std::vector<Object*> made{&thing};
+        for (const float wall : walls) {
+            auto& box = Object::New("wall").Add<BoxCollider>();
+            box.size = {4, 4, 0.02f};
+            box.object().SetPosition({0, 0, distance - wall});
+            made.push_back(&box.object());
+        }
+        app.Step();
+        words.TurnOnAll();
+        app.Run(0.3);
+        EXPECT_EQ(!InSight(labels).empty(), isSeen) << distance << " metres, " << walls.size() << " walls";
+        words.TurnOffAll();
+        labels.Get<VocabManagerView>()->Clear();
+        for (Object* object : made) DestroyNow(object);
+    }
+}
+
+TEST_F(VocabLabelsTest, TheSheetsDistancesCountFromTheLoadingOn) {
+    model.configValues.vocab_label_max_distance = 4;
+    model.configValues.vocab_label_inside_object_distance = 0.5f;
+    Object& thing = Thing("bench", {0, 0, 3});
+    Object& labels = Labels();
+    EXPECT_EQ(thing.Get<VocabLabelView>()->maxDistance, 4);
+    EXPECT_EQ(thing.Get<VocabLabelView>()->insideObjectsDistance, 0.5f);
+    dispatcher.Dispatch(AdvEvent::MODEL_LOAD_COMPLETE);
+    EXPECT_EQ(labels.Get<VocabManagerView>()->maxDistance, 4);
+}
+
+TEST_F(VocabLabelsTest, TheNearerLabelLiesOnTopAndTheOtherMakesRoom) {
+    Object& bench = Thing("bench", {0, 0, 3});
+    Thing("clock", {0, 0, 5});
+    Object& labels = Labels();
+    words.TurnOnAll();
+    app.Run(1);
+    EXPECT_THAT(InSight(labels), ElementsAre("bench", "clock"));
+    std::vector<Vec3> low, high;
+    for (const auto* tag : labels.GetAllBelow<VocabLabelTag>()) {
+        low.push_back(tag->tag->Corners()[0]);
+        high.push_back(tag->tag->Corners()[2]);
+    }
+    ASSERT_EQ(low.size(), 2);
+    EXPECT_TRUE(low[1].y > high[0].y || low[0].y > high[1].y) << "both words can be read";
+
+    bench.SetPosition({0, 0, 7});
+    app.Step();
+    EXPECT_THAT(InSight(labels), ElementsAre("clock", "bench"));
+}
+
+}  // namespace

@@ -1,0 +1,7 @@
+#pragma once
+
+// Read once for all tests. Each source still includes what it uses.
+#include <gmock/gmock.h>
+#include <gtest/gtest.h>
+
+#include "game/precompiled.h"
