@@ -3,6 +3,7 @@
 #include "engine/app/script.h"
 #include "engine/audio/audio_types.h"
 #include "engine/files/files.h"
+#include "engine/files/folder_lock.h"
 #include "engine/models/space_types.h"
 #include "engine/render/render_types.h"
 #include "engine/scene/world.h"
@@ -53,6 +54,12 @@ struct Arguments {
 
 int Play(const Arguments& arguments) {
     engine::Application application;
+    // Two at once would write over each other's progress and downloads.
+    const engine::FolderLock lock(engine::Files::Instance().Persistent());
+    if (!lock.IsOurs()) {
+        engine::Window::Tell("The game is running already.", arguments.window);
+        return 1;
+    }
     engine::RegisterRenderTypes();
     engine::RegisterSpaceTypes();
     engine::RegisterAudioTypes();

@@ -4,6 +4,7 @@
 
 #include <algorithm>
 #include <chrono>
+#include <cstdio>
 #include <optional>
 #include <stdexcept>
 #include <string_view>
@@ -78,6 +79,8 @@ Key KeyOf(SDL_Keycode code) {
             return Key::Alt;
         case SDLK_BACKQUOTE:
             return Key::BackQuote;
+        case SDLK_LEFTBRACKET:
+            return Key('[');
         default:
             return Key::None;
     }
@@ -434,6 +437,13 @@ void Window::Host::TakeWindowEvent(const SDL_WindowEvent& event) {
 Window::Window(Application& application, const Options& options)
     : host_(std::make_unique<Host>(application, options)) {}
 Window::~Window() = default;
+
+void Window::Tell(const std::string& text, const Options& options) {
+    std::fprintf(stderr, "%s\n", text.c_str());
+    if (!options.offScreen)
+        SDL_ShowSimpleMessageBox(SDL_MESSAGEBOX_INFORMATION, options.title.c_str(), text.c_str(), nullptr);
+}
+
 void Window::Run() { host_->Run(); }
 Screenshot Window::TakePicture() { return host_->TakePicture(); }
 void Window::Resize(int width, int height) { host_->Resize(width, height); }

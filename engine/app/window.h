@@ -29,6 +29,9 @@ public:
     ~Window();
     Window(const Window&) = delete;
 
+    /// A message for when there is no window. It stays until the player has seen it; off screen it is only printed.
+    static void Tell(const std::string& text, const Options& options);
+
     /// Frames in real time until the application quits, at the rate that `Screen` asks for.
     void Run();
     /// What the screen shows now, drawn afresh.

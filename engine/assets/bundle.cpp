@@ -68,7 +68,7 @@ Bundle::Bundle(const std::string& path) : path_(path), file_(path, std::ios::bin
     if (Files::Size(path) < 0 || !file_) throw std::runtime_error(Format("The bundle {} can't be opened", path));
     try {
         ReadIndex();
-    } catch (const std::runtime_error& error) {
+    } catch (const std::exception& error) {
         throw std::runtime_error(Format("The bundle {} can't be opened: {}", path, error.what()));
     }
     World::Instance().AddSource(Bind<&Bundle::SceneText>(this));
@@ -129,7 +129,7 @@ std::string Bundle::ReadPiece(uint64_t offset, uint64_t length) {
 std::string Bundle::Read(uint32_t place) {
     try {
         return Unpack(ReadPiece(offsets_[place], offsets_[place + 1] - offsets_[place]));
-    } catch (const std::runtime_error& error) {
+    } catch (const std::exception& error) {
         throw std::runtime_error(Format("\"{}\" in the bundle {} is damaged: {}", names_[place], path_, error.what()));
     }
 }
@@ -177,7 +177,7 @@ std::optional<std::string> Bundle::SceneText(const std::string& name) {
     if (!place) return std::nullopt;
     try {
         return Read(*place);
-    } catch (const std::runtime_error& error) {
+    } catch (const std::exception& error) {
         Log::Error("{}", error.what());
         return std::nullopt;
     }

@@ -36,7 +36,7 @@ std::shared_ptr<Model> Model::FromFile(std::string_view bytes, std::string_view 
         model->nodes_ = std::move(content.nodes);
         model->clips_ = std::make_shared<ClipSet>(std::move(content.clips));
         return model;
-    } catch (const std::runtime_error& error) {
+    } catch (const std::exception& error) {
         Log::Error("The model \"{}\" can't be read: {}", name, error.what());
         return nullptr;
     }

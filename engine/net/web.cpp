@@ -25,7 +25,9 @@ namespace engine {
 namespace {
 
 /// More than this belongs in a file.
-constexpr size_t kLargestBody = size_t(512) << 20;
+constexpr size_t kLargestBody = size_t(128) << 20;
+/// Bytes a second: whoever waits for less is better told that it fails.
+constexpr long kSlowest = 200;
 constexpr std::string_view kHeaderLetters =
     "ABCDEFGHIJKLMNOPQRSTUVWXYZabcdefghijklmnopqrstuvwxyz0123456789!#$%&'*+-.^_`|~";
 constexpr long kMostRedirects = 10;
@@ -270,7 +272,7 @@ private:
         curl_easy_setopt(easy, CURLOPT_QUICK_EXIT, 1L);
         curl_easy_setopt(easy, CURLOPT_CONNECTTIMEOUT_MS, milliseconds(transfer.connectTimeout));
         if (transfer.timeout > 0) curl_easy_setopt(easy, CURLOPT_TIMEOUT_MS, milliseconds(transfer.timeout));
-        curl_easy_setopt(easy, CURLOPT_LOW_SPEED_LIMIT, 1L);
+        curl_easy_setopt(easy, CURLOPT_LOW_SPEED_LIMIT, kSlowest);
         curl_easy_setopt(easy, CURLOPT_LOW_SPEED_TIME, std::max(1L, long(transfer.silenceTimeout)));
         curl_easy_setopt(easy, CURLOPT_ERRORBUFFER, transfer.errorText);
         curl_easy_setopt(easy, CURLOPT_WRITEFUNCTION, &OnBody);

@@ -19,6 +19,8 @@ void LocalNotificationsStandIn::Schedule(int seconds, const Notification& notifi
 
 void LocalNotificationsStandIn::ScheduleRepeating(int firstSeconds, int intervalSeconds,
                                                   const Notification& notification) {
+    if (firstSeconds < 0 && intervalSeconds > 0)
+        firstSeconds = (firstSeconds % intervalSeconds + intervalSeconds) % intervalSeconds;
     scheduled.push_back({notification, firstSeconds, intervalSeconds});
 }
 

@@ -32,7 +32,7 @@ public:
     virtual void Initialize(const Settings& settings) = 0;
     virtual void Post(const Notification& notification) = 0;
     virtual void Schedule(int seconds, const Notification& notification) = 0;
-    /// First after so many seconds, then every interval. A first time that is past is left to the platform.
+    /// First after so many seconds, then every interval. Of a first time that is past, the next one counts.
     virtual void ScheduleRepeating(int firstSeconds, int intervalSeconds, const Notification& notification) = 0;
     virtual void CancelAll() = 0;
     virtual int Badge() const = 0;

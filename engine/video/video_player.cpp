@@ -1,9 +1,6 @@
 #include "engine/video/video_player.h"
 
-#include <unistd.h>
-
 #include <cmath>
-#include <filesystem>
 
 #include "engine/core/clock.h"
 #include "engine/core/log.h"
@@ -51,7 +48,11 @@ public:
 private:
     static std::string NewPath() {
         static int count = 0;
-        return std::filesystem::temp_directory_path() / Format("bramble-video-{}-{}", getpid(), ++count);
+        // In a folder that is the player's alone: in a common one others could guess the name, and lay a link there.
+        const std::string folder = Files::Instance().Persistent() + "/videos";
+        // What a run that was killed has left.
+        if (count == 0 && Files::Exists(folder)) Files::Remove(folder);
+        return Format("{}/{}", folder, ++count);
     }
     std::string path_;
     WebRequest request_;

@@ -160,6 +160,7 @@ void AdvModel::Start() {
     menus.enableQAUIButton = true;
     AdvFiniteController::main().state().StartCommandComplete();
     MapModel::Instance().QueueActionForFocus(Bind<&MapModel::UpdateHighlight>(&MapModel::Instance()));
+    MicrophoneData::Instance().Reset();
     AdvVoiceRecorder::Instance().Reset();
 }
 

@@ -12,21 +12,41 @@ namespace game {
 
 using engine::Log;
 
+namespace {
+
+/// The lesson's while there is one, else the adventure's.
+std::string CurrentActivity() {
+    const std::string lesson = Globals::Instance().Get<std::string>("runtime.pronunciation.activity");
+    return lesson.empty() ? AdvModel::Instance().id : lesson;
+}
+
+}  // namespace
+
 AudioManager& AudioManager::Instance() { return engine::Single<AudioManager>(); }
 
 engine::Task<> AudioManager::LoadAsync(std::string activityId) {
     BundleManager& bundles = BundleManager::Instance();
+    wantedActivityId_ = activityId;
     const BundleManager::BundlePtr bundle = co_await bundles.GetBundleAsync(activityId);
+    if (wantedActivityId_ != activityId) {
+        if (bundle && lastAdventureId_ != activityId) bundles.UnloadAssetBundle(activityId);
+        co_return;
+    }
     currentLoadedAdventureId_ = activityId;
-    if (!lastAdventureId_.empty() && lastAdventureId_ != activityId) bundles.UnloadAssetBundle(lastAdventureId_, true);
-    if (!bundle) co_return;
-    currentAudioBundle_ = bundle;
+    Hold(activityId, bundle);
+    if (bundle) OnAudioReady(activityId);
+}
+
+void AudioManager::Hold(const std::string& activityId, BundleManager::BundlePtr bundle) {
+    if (!lastAdventureId_.empty() && lastAdventureId_ != activityId)
+        BundleManager::Instance().UnloadAssetBundle(lastAdventureId_, true);
+    if (!bundle) return;
+    currentAudioBundle_ = std::move(bundle);
     lastAdventureId_ = activityId;
-    OnAudioReady(activityId);
 }
 
 bool AudioManager::IsAudioReady() const {
-    const bool isReady = HasLines() && currentLoadedAdventureId_ == AdvModel::Instance().id;
+    const bool isReady = HasLines() && currentLoadedAdventureId_ == CurrentActivity();
     if (isReady) Log::Info("audio is ready");
     return isReady;
 }
@@ -34,10 +54,9 @@ bool AudioManager::IsAudioReady() const {
 AudioManager::ClipPtr AudioManager::LoadAudioClipAsync(const std::string& path) {
     if (path.empty()) return nullptr;
     if (!HasLines()) {
-        std::string activity = AdvModel::Instance().id;
+        const std::string activity = CurrentActivity();
         Log::Info("AudioManager GetAudioClip: {} For adventure: {}", path, activity);
-        if (activity.empty()) activity = Globals::Instance().Get<std::string>("runtime.pronunciation.activity");
-        currentAudioBundle_ = BundleManager::Instance().GetBundle(activity);
+        Hold(activity, BundleManager::Instance().GetBundle(activity));
     }
     return currentAudioBundle_ ? currentAudioBundle_->Load<engine::AudioClip>(path) : nullptr;
 }

@@ -19,7 +19,7 @@ public:
     engine::Task<> LoadAsync(std::string activityId);
     /// With the activity's id; not when its lines can't be had.
     engine::CallbackList<void(const std::string&)> OnAudioReady;
-    /// Whether the lines are those of the running adventure.
+    /// Whether the lines are those of the running lesson or adventure.
     bool IsAudioReady() const;
 
     /// None when there is no such line.
@@ -36,9 +36,12 @@ public:
 
 private:
     bool HasLines() const { return currentAudioBundle_ && currentAudioBundle_->IsOpen(); }
+    void Hold(const std::string& activityId, std::shared_ptr<engine::Bundle> bundle);
 
     std::shared_ptr<engine::Bundle> currentAudioBundle_;
     std::string currentLoadedAdventureId_;
+    /// Whose lines were asked for last: those of another activity come too late.
+    std::string wantedActivityId_;
     /// Whose lines were there last.
     std::string lastAdventureId_;
     Set<std::string> audioBundles_;

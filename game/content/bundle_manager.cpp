@@ -79,6 +79,11 @@ void BundleManager::Initialize() {
         else
             cachedBundles_.insert_or_assign(file, path);
     }
+    TakeContent();
+    ContentManifest& content = ContentManifest::Instance();
+    isCourseExpected_ = manifest && !content.Ready() && !content.RequiredPackage().empty();
+    for (auto* over : {&content.OnContentReady, &content.OnContentError, &content.OnContentCancelled})
+        over->Add(engine::Bind<&BundleManager::OnCourseOver>(this));
     OnBundleManagerInitialized();
 
     if (manifest) {
@@ -90,6 +95,19 @@ void BundleManager::Initialize() {
         Log::Error("No manifest file was found.");
     }
     engine::MainQueue::Post([this] { ProcessDownloadQueue().Drop(); });
+}
+
+void BundleManager::TakeContent() {
+    const auto* manifest = ContentManifest::Instance().manifest();
+    if (!manifest) return;
+    for (const auto& [name, bundle] : manifest->bundles)
+        if (const std::string path = ContentManifest::GetAssetPath(bundle.file); Files::Exists(path))
+            cachedBundles_.insert_or_assign(bundle.file, path);
+}
+
+void BundleManager::OnCourseOver() {
+    TakeContent();
+    isCourseExpected_ = false;
 }
 
 engine::Task<BundleManager::BundlePtr> BundleManager::GetBundleAsync(std::string name) {
@@ -155,7 +173,11 @@ BundleManager::LoadedPtr BundleManager::Open(const std::string& name, const std:
 
 BundleManager::LoadedPtr BundleManager::OpenCached(const std::string& file) {
     const std::string path = *cachedBundles_.Find(file);
-    if (LoadedPtr loaded = Open(GetNameFromMD5(file).value_or(file), path)) return loaded;
+    const std::string digest = DigestOf(file);
+    // Its index may be whole where what it holds isn't.
+    if (digest.empty() || Files::Md5OfFile(path) == digest)
+        if (LoadedPtr loaded = Open(GetNameFromMD5(file).value_or(file), path)) return loaded;
+    Log::Warning("{} is damaged and has to be fetched anew", file);
     Files::Remove(path);
     downloadQueue_.push_back(file);
     cachedBundles_.Remove(file);
@@ -245,6 +267,7 @@ engine::Task<> BundleManager::WaitForDownload(std::string name) {
 }
 
 engine::Task<> BundleManager::ProcessDownloadQueue() {
+    while (isCourseExpected_) co_await engine::Delay(0);
     while (!downloadQueue_.empty()) {
         const std::string name = downloadQueue_.front();
         downloadQueue_.pop_front();

@@ -35,7 +35,7 @@ public:
     static BundleManager& Instance();
 
     /// Finds what was downloaded before, removes what another version of the game left, and starts the download of the
-    /// rest. Only the first call does anything.
+    /// rest; of what `ContentManifest` is about to bring, once that is over. Only the first call does anything.
     void Initialize();
     /// When the bundles on the device are known, and before any download is queued.
     engine::CallbackList<void()> OnBundleManagerInitialized;
@@ -68,6 +68,8 @@ public:
     static std::string GetMD5Name(const std::string& name);
     /// None when no bundle has this file.
     static std::optional<std::string> GetNameFromMD5(const std::string& file);
+    /// Is the whole course still to come by `ContentManifest`?
+    bool IsCourseExpected() const { return isCourseExpected_; }
 
     /// One attempt; none when the bundle is on the device or being downloaded. A failed one is queued again, up to
     /// `kMostAttempts` in all.
@@ -87,6 +89,8 @@ public:
 
 private:
     engine::Task<> ProcessDownloadQueue();
+    void TakeContent();
+    void OnCourseOver();
     LoadedPtr Open(const std::string& name, const std::string& path);
     LoadedPtr OpenCached(const std::string& file);
 
@@ -98,6 +102,8 @@ private:
     Dictionary<std::string, int> downloadingErrors_;
     Set<std::string> downloadingBundles_;
     bool isInitialized_ = false;
+    /// The content manifest is about to fetch all at once.
+    bool isCourseExpected_ = false;
 };
 
 }  // namespace game

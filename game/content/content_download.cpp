@@ -5,6 +5,7 @@
 #include "engine/files/files.h"
 #include "engine/vendor/background_downloads.h"
 #include "game/content/content_manifest.h"
+#include "game/content/disk_room.h"
 #include "game/content/download_analytics.h"
 #include "game/core/engine_callbacks.h"
 #include "game/core/globals.h"
@@ -52,7 +53,14 @@ private:
 /// Copies the next bytes of a package into a file that appears when it is whole. False when the package ends before.
 bool Extract(std::ifstream& package, int64_t size, const std::string& target, std::vector<char>& buffer) {
     const std::string unfinished = target + ".unfinished";
+    const struct Leftover {
+        ~Leftover() {
+            if (Files::Exists(path)) Files::Remove(path);
+        }
+        const std::string& path;
+    } leftover{unfinished};
     fs::create_directories(fs::path(target).parent_path());
+    CheckDiskRoom(fs::path(target).parent_path(), size);
     std::ofstream out(unfinished, std::ios::binary | std::ios::trunc);
     out.exceptions(std::ios::failbit | std::ios::badbit);
     for (int64_t left = size; left > 0;) {
@@ -86,7 +94,7 @@ void ContentManifest::Retry() {
     GiveUpDownload();
     cancel_ = false;
     ResetStatus();
-    Clean();
+    engine::Guarded("cleaning the content folder", [&] { Clean(); });
     CheckFileStatus();
     Load();
 }
@@ -118,6 +126,8 @@ engine::Routine ContentManifest::DownloadContent() {
     const std::string address = GetRequiredUri();
     bool isBroken = false;
     try {
+        // A package and what is unpacked from it are there at the same time.
+        CheckDiskRoom(Files::Instance().Persistent(), manifest_->bundles.Has(id) ? required.size : 2 * required.size);
         if (!UseBackgroundDownload())
             co_await DownloadFileWebRequest(id, address, required.file, required.md5);
         else if (const Background running = std::exchange(existingBackgroundDownload_, nullptr))
@@ -135,6 +145,9 @@ engine::Routine ContentManifest::DownloadContent() {
         engine::Log::Exception(std::current_exception(), "fetching the content");
         globals.Set("content.errorMessage", error.what());
         isBroken = true;
+        // What can't be unpacked only takes the room that the save needs.
+        if (const std::string package = GetAssetPath(required.file); !manifest_->bundles.Has(id) && Files::Exists(package))
+            Files::Remove(package);
     }
     if (isBroken || Error()) {
         OnContentError();
@@ -160,6 +173,12 @@ engine::Routine ContentManifest::DownloadFileWebRequest(std::string id, std::str
         co_await Seconds{kSecondsBetweenLooks};
         SetBytesDownloaded(before + request->BytesSoFar());
         if (cancel_) co_return;
+        if (!request->IsDone() && request->BytesSoFar() > RequiredDownloadSize()) {
+            globals.Set("content.httpError", true);
+            globals.Set("content.errorMessage", "The server sends more than there is");
+            Report(DownloadAnalytics::Actions::downloaderPrefix, "Failed", ErrorMessage());
+            co_return;
+        }
     } while (!request->IsDone());
 
     const engine::WebResponse response = request->Get();
@@ -258,7 +277,8 @@ void ContentManifest::SplitPackage(const std::string& packageId, const std::stri
 }
 
 void ContentManifest::CheckCompletedDownloads() {
-    if (!manifest() || !fs::is_directory(DownloadFolder()) || !BackgroundDownloads::Instance().List().empty()) return;
+    std::error_code error;
+    if (!manifest() || !fs::is_directory(DownloadFolder(), error) || !BackgroundDownloads::Instance().List().empty()) return;
     // One that can't be used stays for the cleaning, and the others are looked at all the same.
     const auto isWhole = [&](const BundleJSON& record) {
         const std::string path = GetDownloadPath(record.file);

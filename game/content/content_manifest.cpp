@@ -23,6 +23,31 @@ template <class T>
 T Stored(const std::string& name) {
     return Globals::Instance().Get<T>("content." + name);
 }
+/// A file that would lie outside the content folder is none of the game's.
+template <class Record>
+void LeaveOutStrayFiles(Dictionary<std::string, Record>& records) {
+    List<std::string> strays;
+    for (const auto& [id, record] : records)
+        if (!Files::Below("", record.file)) strays.push_back(id);
+    for (const std::string& id : strays) {
+        engine::Log::Error("The content manifest names a file outside its folder: {}", id);
+        records.Remove(id);
+    }
+}
+
+/// What `BundleManager` fetched by itself lies beside the content folder, and isn't fetched once more.
+void TakeSingleBundles(const ContentManifest::ManifestData& manifest) {
+    for (const auto& [id, bundle] : manifest.bundles) {
+        const std::string single = Files::Instance().Persistent() + "/" + bundle.file;
+        const std::string target = ContentManifest::GetAssetPath(bundle.file);
+        if (Files::Size(single) < 0) continue;
+        if (!Files::Exists(target) && Files::Md5OfFile(single) == bundle.md5)
+            Files::Place(single, target);
+        else
+            Files::Remove(single);
+    }
+}
+
 }  // namespace
 
 ContentManifest& ContentManifest::Instance() { return engine::Single<ContentManifest>(); }
@@ -37,13 +62,20 @@ const ContentManifest::ManifestData* ContentManifest::manifest() {
     if (!text)
         engine::Log::Error("There is no content manifest.");
     else
-        engine::Guarded("reading the content manifest", [&] { manifest_ = DecodeJSON(*text); });
+        engine::Guarded("reading the content manifest", [&] {
+            ManifestData read = DecodeJSON(*text);
+            LeaveOutStrayFiles(read.bundles);
+            LeaveOutStrayFiles(read.packages);
+            manifest_ = std::move(read);
+        });
     return manifest_ ? &*manifest_ : nullptr;
 }
 
 void ContentManifest::Initialize() {
     if (!manifest()) return;
-    CheckCompletedDownloads();
+    // A folder that can't be entered must not end the start; the download then says what is wrong.
+    engine::Guarded("looking for finished downloads", [&] { CheckCompletedDownloads(); });
+    engine::Guarded("taking over single bundles", [&] { TakeSingleBundles(*manifest_); });
     // A file that was cut off is no failure of this run.
     ResetErrors();
     CheckFileStatus();
@@ -60,7 +92,7 @@ void ContentManifest::Initialize() {
         }
     }
     if (UseBackgroundDownload()) CheckExistingDownloads();
-    Clean();
+    engine::Guarded("cleaning the content folder", [&] { Clean(); });
 }
 
 void ContentManifest::CheckFileStatus() {

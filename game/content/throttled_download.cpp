@@ -12,6 +12,7 @@
 #include "engine/files/files.h"
 #include "engine/net/web.h"
 #include "engine/text/query.h"
+#include "game/content/disk_room.h"
 
 namespace fs = std::filesystem;
 
@@ -90,6 +91,7 @@ engine::Task<DownloadResult> ThrottledDownload::DownloadAsync(std::string addres
         const WebResponse head = co_await Web::Instance().Head(address);
         Check(head);
         result.Size = LengthIn(head);
+        CheckDiskRoom(folder, result.Size);
 
         const engine::DateTime start = engine::Clock::Instance().UtcNow();
         WebResponse content = co_await Web::Instance().Get(address);

@@ -33,8 +33,11 @@ void Jobs::Finish(const std::shared_ptr<ShellCommand>& job, engine::Value return
     }
     const auto announce = [self = shared_from_this(), foreground, completed = results] {
         if (foreground) --self->notices_;
-        self->dispatcher.Dispatch(
-            foreground ? ShellEvent::FOREGROUND_JOB_COMPLETE : ShellEvent::BACKGROUND_JOB_COMPLETE, completed);
+        // The timer drops what is due behind a failure, and another script may wait for just that notice.
+        engine::Guarded("a job's end", [&] {
+            self->dispatcher.Dispatch(
+                foreground ? ShellEvent::FOREGROUND_JOB_COMPLETE : ShellEvent::BACKGROUND_JOB_COMPLETE, completed);
+        });
     };
     EventTimerService::RunOnce(EventTimerService::Callback::Of(announce), 0);
 }

@@ -40,7 +40,8 @@ void ModuleManagerService::Focus(std::string name) {
 }
 
 void ModuleManagerService::LoseFocus() {
-    previousName_ = focusedName_;
+    // Of several modules that load at once, the first one takes the focus.
+    if (!focusedName_.empty()) previousName_ = focusedName_;
     if (!focusedRoot_) return;
     if (const ModuleInfo* module = getFocusedModule()) Action(module->onLoseFocus)();
     if (focusedRoot_) engine::widgets::SetActive(*focusedRoot_, false);

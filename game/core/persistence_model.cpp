@@ -5,6 +5,7 @@
 #include <mutex>
 
 #include "engine/core/fields.h"
+#include "engine/core/frame.h"
 #include "engine/core/instances.h"
 #include "engine/core/log.h"
 #include "engine/core/main_queue.h"
@@ -31,18 +32,18 @@ constexpr double kQuiesceLength = 1;
 constexpr double kMaxWaitToSave = 30;
 
 using WordCounts = Dictionary<std::string, int>;
-using Phonemes = Set<std::string>;
+using Texts = Set<std::string>;
 
 Json ToJson(const WordCounts& counts) {
     Json json{engine::JsonObject()};
     for (const auto& [word, count] : counts) json.At(word) = count;
     return json;
 }
-Json ToJson(const Phonemes& phonemes) { return Json::Array(phonemes.begin(), phonemes.end()); }
+Json ToJson(const Texts& texts) { return Json::Array(texts.begin(), texts.end()); }
 
 void ReadJson(const Json& json, WordCounts& counts) { engine::ReadField(json, counts); }
-void ReadJson(const Json& json, Phonemes& phonemes) {
-    for (std::string& phoneme : engine::FromJson<List<std::string>>(json)) phonemes.Add(std::move(phoneme));
+void ReadJson(const Json& json, Texts& texts) {
+    for (std::string& text : engine::FromJson<List<std::string>>(json)) texts.Add(std::move(text));
 }
 
 template <class Object>
@@ -79,7 +80,8 @@ std::string PathOf(std::string_view key) {
 
 const std::map<std::string_view, PersistenceModel::JSONVariable> PersistenceModel::JSONVariables = {
     {"progress.words.dict", SavedAs<WordCounts>()},
-    {"progress.pronunciation.all_learned_phonemes", SavedAs<Phonemes>()},
+    {"progress.pronunciation.all_learned_phonemes", SavedAs<Texts>()},
+    {"env.messaging.subscribed_topics", SavedAs<Texts>()},
 };
 
 /// The save's bytes on their way into its file. Whoever comes first writes them; the others wait until it is done.
@@ -109,8 +111,11 @@ PersistenceModel::PersistenceModel() : remote(std::make_shared<MockPersistenceSt
 PersistenceModel::~PersistenceModel() { FinishWrite(); }
 
 void PersistenceModel::Begin() {
-    allowIO_ = true;
     localPersistenceFileName_ = PathOf("");
+    // Whoever is told of the end may have saved something since the last write.
+    engine::FrameSteps::Add(engine::FramePhase::End, engine::Callback<void()>::Of([] {
+        if (PersistenceModel& save = main(); save.pendingSave_) save.saveImmediate();
+    }));
 }
 
 std::string PersistenceModel::getString(std::string_view key) const {
@@ -157,10 +162,13 @@ void PersistenceModel::kickOff(bool skipLocal) {
         loadLocal();
 }
 
-bool PersistenceModel::hasDataToLoad() const { return allowIO_ && Files::Exists(localPersistenceFileName_); }
+bool PersistenceModel::hasDataToLoad() const {
+    return !localPersistenceFileName_.empty() && Files::Exists(localPersistenceFileName_);
+}
 
 void PersistenceModel::loadLocal() {
     FinishWrite();
+    allowIO_ = !localPersistenceFileName_.empty();
     if (!hasDataToLoad()) return;
     const std::optional<std::string> bytes = Files::Read(localPersistenceFileName_);
     std::optional<std::vector<TextRecords::Item>> items;
@@ -176,10 +184,16 @@ void PersistenceModel::loadLocal() {
 
 void PersistenceModel::Load(const std::vector<TextRecords::Item>& items) {
     _scalars = std::make_shared<SavedTexts>();
-    TextRecords::ForEachPair(items, [this](std::string_view key, std::string_view value) {
-        (*_scalars)[key] = value;
-        Globals::Instance().Set(key, ValueFor(key, value));
+    bool isWhole = true;
+    TextRecords::ForEachPair(items, [&](std::string_view key, std::string_view saved) {
+        // A value that can't be read, or that a listener fails at, costs none of the others.
+        isWhole &= Guarded(engine::Format("loading {}", key), [&] {
+            Value value = ValueFor(key, saved);
+            (*_scalars)[key] = saved;
+            Globals::Instance().Set(key, std::move(value));
+        });
     });
+    if (!isWhole) throw std::runtime_error("a part of the save can't be loaded");
 }
 
 void PersistenceModel::SetAside(const std::optional<std::string>& bytes) const {
@@ -199,7 +213,7 @@ void PersistenceModel::SetAside(const std::optional<std::string>& bytes) const {
 void PersistenceModel::switchToSave(std::string_view key) {
     if (!IsFileKey(key)) return Log::Error("\"{}\" can't name a save", key);
     BeginNewSave();
-    localPersistenceFileName_ = PathOf(key);
+    if (!localPersistenceFileName_.empty()) localPersistenceFileName_ = PathOf(key);
     loadLocal();
 }
 
@@ -226,7 +240,11 @@ void PersistenceModel::saveImmediate() {
 
 std::shared_ptr<PersistenceModel::FileWrite> PersistenceModel::BeginWrite() {
     pendingSave_ = false;
-    if (!allowIO_) return nullptr;
+    if (!allowIO_) {
+        // A start that failed before it read the file must not replace it by the little that there is.
+        if (localPersistenceFileName_.empty() || Files::Exists(localPersistenceFileName_)) return nullptr;
+        allowIO_ = true;
+    }
     return std::make_shared<FileWrite>(localPersistenceFileName_, TextRecords::Write(GetModArray()));
 }
 

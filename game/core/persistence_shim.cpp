@@ -14,12 +14,17 @@ using engine::Secrets;
 using engine::Value;
 namespace text = engine::text;
 
+namespace {
+/// By which a server reaches this device.
+constexpr std::string_view kMessagingToken = "env.messaging.token";
+}  // namespace
+
 PersistenceShim& PersistenceShim::Instance() { return engine::Single<PersistenceShim>(); }
 
 PersistenceShim::Saver::Saver(std::string_view key)
     : key_(key),
       useJSON_(PersistenceModel::JSONVariables.contains(key)),
-      isCredential_(key == game::Persist::ACCOUNT_TOKEN) {}
+      isCredential_(key == game::Persist::ACCOUNT_TOKEN || key == kMessagingToken) {}
 
 void PersistenceShim::Saver::Register(const Value& defaultValue, bool conflictProtection) {
     default_ = defaultValue;

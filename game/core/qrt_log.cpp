@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <cstdio>
+#include <utility>
 
 #include "engine/core/clock.h"
 #include "engine/core/instances.h"
@@ -23,7 +24,13 @@ namespace {
 size_t LengthOf(const LogVO& record) { return engine::text::Utf16Length(record.message); }
 
 void Tell() {
-    // A listener may log, and a line may come while the event is under way: neither harms who logs.
+    // A listener may log itself: it has read the lines before its own, and isn't called for that one.
+    static bool isTelling = false;
+    if (std::exchange(isTelling, true)) return;
+    const struct Leave {
+        ~Leave() { isTelling = false; }
+    } leave;
+    // One that fails doesn't harm who logs.
     try {
         Dispatcher::Instance().Dispatch(QRTLogEvents::MODEL_LOG_CHANGED);
     } catch (...) {

@@ -3,7 +3,10 @@
 #include <chrono>
 
 #include "engine/app/script.h"
+#include "engine/audio/audio_clip.h"
+#include "engine/audio/microphone.h"
 #include "engine/core/format.h"
+#include "engine/files/files.h"
 #include "game/core/console_register_service.h"
 #include "game/core/globals.h"
 #include "game/core/shell_executer.h"
@@ -34,12 +37,22 @@ void Await(engine::Script& script, const std::string& arguments) {
     if (read() != expected) throw engine::Script::Error(engine::Format("it is still \"{}\"", read()));
 }
 
+/// Speaks a recording into the microphone while the next steps go on.
+void Say(engine::Script&, const std::string& path) {
+    const auto file = engine::Files::Read(path);
+    const auto clip = file ? engine::AudioClip::FromFile(*file) : nullptr;
+    if (!clip || clip->Channels() != 1) throw engine::Script::Error("expected a recording of one channel");
+    engine::Microphone::Instance().Speak(clip->Samples(), clip->Rate());
+}
+
 }  // namespace
 
 void AddGameSteps(engine::Script& script) {
+    engine::Microphone::Instance().SetDevices({"Script"});
     ConsoleRegisterService::Instance().RegisterAll(LearnerCommands());
     script.Add("run", &Run);
     script.Add("await", &Await);
+    script.Add("say", &Say);
 }
 
 }  // namespace game

@@ -2,7 +2,10 @@
 
 #include <algorithm>
 
+#include "engine/core/log.h"
+#include "engine/text/text.h"
 #include "game/learning/expression_engine.h"
+#include "game/learning/resource_expression.h"
 
 namespace game {
 
@@ -14,6 +17,26 @@ std::optional<ExpressionResult> Evaluate(const std::string& cell, ExpressionOpti
 
 bool Suffices(const std::shared_ptr<ResourceVO>& resource, int price) {
     return price > 0 && resource && resource->currentCount() >= price;
+}
+
+/// Can all that a cell promises be read, and are there such resources? What actions do is known only afterwards.
+bool CanBeGiven(const std::string& rewards) {
+    if (rewards.empty()) return true;
+    bool isSound = false;
+    engine::Guarded("the rewards of an offer", [&] {
+        const auto expression = ExpressionEngine::Instance().parse(rewards);
+        isSound = expression != nullptr;
+        if (!dynamic_cast<const ResourceExpression*>(expression.get())) return;
+        const auto result = expression->execute(ExpressionOptions::GET_AS_REQUIREMENTS);
+        const auto& named = *result->requirementsResult;
+        // Terms that can't be read are left out of it.
+        const auto terms =
+            engine::text::Split(engine::text::Replace(rewards, " ", ""), ";", engine::text::Empty::Drop);
+        isSound = named.size() == terms.size() &&
+                  std::ranges::all_of(named, [](const auto& one) { return one.vo != nullptr; });
+    });
+    if (!isSound) engine::Log::Error("An offer isn't sold, for its rewards can't be given: \"{}\"", rewards);
+    return isSound;
 }
 
 }  // namespace
@@ -30,13 +53,13 @@ bool PurchasableVO::requirementMet() const {
 void PurchasableVO::grantPurchase() const { Evaluate(rewards, ExpressionOptions::GRANT_RESOURCES); }
 
 void PurchasableVO::SoftPurchase() const {
-    if (!softAvailable() || softCost.empty()) return;
+    if (!softAvailable() || softCost.empty() || !CanBeGiven(rewards)) return;
     const auto paid = Evaluate(softCost, ExpressionOptions::REVOKE_RESOURCES);
     if (paid && paid->boolResult) grantPurchase();
 }
 
 void PurchasableVO::HardPurchase() const {
-    if (!hardAvailable()) return;
+    if (!hardAvailable() || !CanBeGiven(rewards)) return;
     hardResource->SetCurrentCount(hardResource->currentCount() - hardCost);
     grantPurchase();
 }

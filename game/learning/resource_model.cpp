@@ -64,7 +64,9 @@ bool ResourceModel::modifyResource(std::string_view resourceID, int delta, bool 
     if (testOnly) return true;
     resource->SetCurrentCount(int(std::min<int64_t>(count, INT_MAX)));
     if (resource->isInventory)
-        Globals::Instance().Set(Vars::Inventory::DOOBER, Share(InventoryDooberData{resource, delta}));
+        engine::Guarded("showing a change of the bag", [&] {
+            Globals::Instance().Set(Vars::Inventory::DOOBER, Share(InventoryDooberData{resource, delta}));
+        });
     return true;
 }
 

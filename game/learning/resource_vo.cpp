@@ -1,6 +1,7 @@
 #include "game/learning/resource_vo.h"
 
 #include "engine/core/format.h"
+#include "engine/core/log.h"
 #include "game/core/dispatcher.h"
 #include "game/learning/expression_engine.h"
 
@@ -8,7 +9,8 @@ namespace game {
 
 void ResourceVO::SetCurrentCount(int count) {
     scalar.SetValue(count);
-    Dispatcher::Instance().Dispatch(COUNT_CHANGED, id());
+    // It may be one of several in a payment, which a listener that fails must not cut short.
+    engine::Guarded("telling of a resource's count", [&] { Dispatcher::Instance().Dispatch(COUNT_CHANGED, id()); });
 }
 
 std::string ResourceVO::name() const { return ExpressionEngine::Instance().getStringValue(nameStr); }

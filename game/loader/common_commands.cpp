@@ -25,7 +25,9 @@ using engine::Log;
 
 namespace {
 
-bool IsSecret(std::string_view key) { return key == Persist::ACCOUNT_TOKEN || key == Vars::Account::PASSWORD_INPUT; }
+bool IsSecret(std::string_view key) {
+    return key == Persist::ACCOUNT_TOKEN || key == Vars::Account::PASSWORD_INPUT || key == "env.messaging.token";
+}
 
 }  // namespace
 

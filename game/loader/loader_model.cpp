@@ -3,6 +3,7 @@
 #include "engine/app/application.h"
 #include "engine/assets/resources.h"
 #include "engine/core/clock.h"
+#include "engine/core/frame.h"
 #include "engine/core/instances.h"
 #include "engine/device/device.h"
 #include "engine/files/files.h"
@@ -17,7 +18,6 @@
 #include "game/core/dispatcher.h"
 #include "game/core/engine_callbacks.h"
 #include "game/core/env_model.h"
-#include "game/core/event_timer_service.h"
 #include "game/core/globals_tsv.h"
 #include "game/core/loading_service.h"
 #include "game/core/module_manager_service.h"
@@ -105,7 +105,8 @@ void LoaderModel::StartSave() {
         save.switchToSave(kTestSave);
     }
     save.kickOff(isTest);
-    EventTimerService::Add(Bind<&PersistenceModel::update>(&save), 1, 0);
+    // Not by the timer, whose clock may be set back.
+    engine::FrameSteps::Add(engine::FramePhase::Finished, Bind<&PersistenceModel::update>(&save));
     PersistenceShim& shim = PersistenceShim::Instance();
     shim.PersistAll(Prefs());
     shim.PersistAll(Progress::QA());

@@ -27,6 +27,8 @@
 #include "game/map/map_commands.h"
 #include "game/map/map_confirm_params.h"
 #include "game/services/messaging_service.h"
+#include "game/services/messaging_service.h"
+#include "game/speech/microphone_data.h"
 #include "game/ui/popup_factory_service.h"
 #include "game/ui/tutorial_service.h"
 #include "game/ui/util.h"
@@ -75,6 +77,8 @@ void MapModel::Begin() {
 void MapModel::Start(engine::Object& root) {
     Log::Info("Starting Map Launcher");
     context_ = &root;
+    // Opens the microphone, so that the first answer is heard from its first word on.
+    MicrophoneData::Instance();
     PersistenceShim::Instance().PersistAll(Progress::Effects());
     PersistenceShim::Instance().PersistAll(Progress::Tutorials());
     for (const char* popup :
@@ -100,6 +104,7 @@ void MapModel::OnObjectivesReady() {
 }
 
 void MapModel::OnReady() {
+    MessagingService::AppIsReady(true);
     Globals::Instance().Set(Vars::App::READY, true);
     // One who fails doesn't keep the player behind the loading screen.
     engine::Guarded("the application is ready", [] { Dispatcher::Instance().Dispatch("APP_READY"); });

@@ -5,10 +5,12 @@
 #include "engine/core/instances.h"
 #include "engine/core/log.h"
 #include "game/content/content_manifest.h"
+#include "game/content/disk_room.h"
 #include "game/content/language_service.h"
 #include "game/core/dispatcher.h"
 #include "game/core/event_timer_service.h"
 #include "game/core/i_analytics_service.h"
+#include "game/core/i_fatal_message_window.h"
 #include "game/core/loading_service.h"
 #include "game/core/module_manager_service.h"
 #include "game/core/persist.h"
@@ -21,6 +23,7 @@
 #include "game/learning/game_config_model.h"
 #include "game/learning/objectives_model.h"
 #include "game/menus/lexicon/lexicon.h"
+#include "game/services/account/account.h"
 #include "game/services/permissions.h"
 #include "game/ui/popup_factory_service.h"
 
@@ -65,6 +68,13 @@ void FTMModel::OnContentOver() {
         over->Remove(Bind<&FTMModel::OnContentOver>(this));
     Globals::Instance().RemoveListener(kProgress, Bind<&FTMModel::ShowProgress>(this));
     if (!content.Ready()) Log::Warning("Starting without some of the content: {}", content.ErrorMessage());
+    if (content.ErrorMessage() == kDiskIsFull) {
+        Globals& globals = Globals::Instance();
+        engine::Guarded("telling of the full disk", [&] {
+            Provided<IFatalMessageWindow>::Instance().Show(globals.Get<std::string>("sheet.strings.disk_full.text"),
+                                                           globals.Get<std::string>("sheet.strings.ok_button.text"));
+        });
+    }
     LoadObjectives();
 }
 
@@ -89,6 +99,7 @@ void FTMModel::StartFinish() {
 void FTMModel::Setup() {
     // What is bound already stays so; a reset of the save ends all bindings.
     PersistenceShim::Instance().PersistAll(Persist());
+    Account::Instance().Init();
     EventTimerService::RunOnce(Bind<&FTMModel::DelayedSetup>(this), 0);
     ReportFirstTime();
 }

@@ -6,6 +6,7 @@
 #include "game/loader/loader_model.h"
 #include "game/menus/lexicon/lexicon.h"
 #include "game/menus/manager_model.h"
+#include "game/services/notification_service.h"
 #include "game/ui/popup_factory_service.h"
 
 namespace game {
@@ -82,7 +83,7 @@ class OpenLexiconToWord : public ShellCommand {
 class ReminderPopupCommand : public ShellCommand {
     void Exec(const Args&) override {
         Retain();
-        PopupFactoryService::Instance().ShowPopup("SetDailyReminderPrompt", BindRelease());
+        NotificationService::ShowDailyReminderPrompt(BindRelease());
     }
 };
 

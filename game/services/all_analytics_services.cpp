@@ -1,48 +1,101 @@
 #include "game/services/all_analytics_services.h"
 
+#include <cmath>
+#include <random>
 #include <utility>
 
+#include "engine/core/clock.h"
 #include "engine/core/instances.h"
 #include "engine/device/device.h"
 #include "engine/text/number.h"
 #include "game/core/env_model.h"
 #include "game/core/version_service.h"
+#include "game/services/analytics/mobile_analytics_service.h"
+#include "game/services/analytics/silent_back_ends.h"
+#include "game/services/analytics/web_analytics_service.h"
 
 namespace game {
 
+namespace {
+
+bool IsOn() { return EnvModel::Instance().useAnalytics(); }
+
+/// A single instance among the back ends, which others may take the place of.
+template <class Service>
+std::shared_ptr<IAnalyticsService> Shared() {
+    return {std::shared_ptr<void>(), &Service::Instance()};
+}
+
+}  // namespace
+
 AllAnalyticsServices& AllAnalyticsServices::Instance() { return engine::Single<AllAnalyticsServices>(); }
 
+// The back ends are made before this is, and outlive it.
+AllAnalyticsServices::AllAnalyticsServices()
+    : analyticsWeb(Shared<WebAnalyticsService>()),
+      analyticsRemote(Shared<AmazonAnalyticsService>()),
+      analyticsEngine(Shared<EngineAnalyticsService>()),
+      analyticsMobile(Shared<MobileAnalyticsService>()),
+      session(GenerateSessionID()) {}
+
 void AllAnalyticsServices::Initialize() {
-    if (std::exchange(isInitialized_, true)) return;
+    if (std::exchange(initialized_, true) || !IsOn()) return;
+    WebAnalyticsService::Instance().StartSession(EnvModel::Instance().GATrackingID());
+    MobileAnalyticsService::Instance().StartSession();
     UpdateUser("APP_VERSION", VersionService::Instance().Version);
     UpdateUser("RAM", engine::text::FromNumber(engine::Device::Instance().memoryMegabytes));
 }
 
 template <auto Operation, class... Args>
 void AllAnalyticsServices::Forward(const Args&... args) {
-    if (!EnvModel::Instance().useAnalytics()) return;
-    for (const auto& backEnd : backEnds) (backEnd.get()->*Operation)(args...);
+    for (const auto& backEnd : {analyticsWeb, analyticsRemote, analyticsEngine, analyticsMobile})
+        (backEnd.get()->*Operation)(args...);
 }
 
 void AllAnalyticsServices::LogScreen(const std::string& title, const Parameters& parameters) {
-    Forward<&IAnalyticsService::LogScreen>(title, parameters);
+    if (IsOn()) Forward<&IAnalyticsService::LogScreen>(title, AddCustomVariables(parameters));
 }
 void AllAnalyticsServices::LogEvent(const std::string& category, const std::string& action, const std::string& label,
                                     int64_t value, const Parameters& parameters) {
-    Forward<&IAnalyticsService::LogEvent>(category, action, label, value, parameters);
+    if (IsOn()) Forward<&IAnalyticsService::LogEvent>(category, action, label, value, AddCustomVariables(parameters));
 }
 void AllAnalyticsServices::LogException(const std::string& description, bool isFatal, const Parameters& parameters) {
-    Forward<&IAnalyticsService::LogException>(description, isFatal, parameters);
+    if (IsOn()) Forward<&IAnalyticsService::LogException>(description, isFatal, AddCustomVariables(parameters));
 }
 void AllAnalyticsServices::LogTiming(const std::string& category, int64_t milliseconds, const std::string& name,
                                      const std::string& label, const Parameters& parameters) {
-    Forward<&IAnalyticsService::LogTiming>(category, milliseconds, name, label, parameters);
+    if (IsOn())
+        Forward<&IAnalyticsService::LogTiming>(category, milliseconds, name, label, AddCustomVariables(parameters));
 }
 void AllAnalyticsServices::UpdateUser(const std::string& attribute, const std::string& value) {
-    Forward<&IAnalyticsService::UpdateUser>(attribute, value);
+    if (IsOn()) Forward<&IAnalyticsService::UpdateUser>(attribute, value);
 }
 void AllAnalyticsServices::UpdateABTests(const Parameters& segments) {
-    Forward<&IAnalyticsService::UpdateABTests>(segments);
+    if (IsOn()) Forward<&IAnalyticsService::UpdateABTests>(segments);
+}
+
+IAnalyticsService::Parameters AllAnalyticsServices::AddCustomVariables(Parameters parameters) const {
+    const auto add = [&](std::string_view name, const std::string& value) {
+        if (!parameters.Has(name)) parameters[name] = value;
+    };
+    add("CLIENT_ID", EnvModel::Instance().deviceID());
+    add("SESSION_ID", session);
+    add("HIT_TIMESTAMP", GetTimestamp());
+    return parameters;
+}
+
+std::string AllAnalyticsServices::GenerateSessionID() {
+    constexpr std::string_view kCharacters = "0123456789abcdefghijklmnopqrstuvwxyzABCDEFGHIJKLMNOPQRSTUVWXYZ";
+    std::random_device random;
+    std::uniform_int_distribution<size_t> any(0, kCharacters.size() - 1);
+    std::string id = engine::text::FromNumber(int64_t(std::floor(engine::Clock::Instance().UtcNow().UnixSeconds() * 1000)));
+    id += '.';
+    for (int i = 0; i < 12; ++i) id += kCharacters[any(random)];
+    return id;
+}
+
+std::string AllAnalyticsServices::GetTimestamp() {
+    return engine::text::FromNumber(int64_t(engine::Clock::Instance().UtcNow().UnixSeconds()));
 }
 
 }  // namespace game

@@ -5,15 +5,18 @@
 namespace game {
 
 /// The one entry point for analytics: hands each report to every back end, as long as the setting "env.useAnalytics" is
-/// on.
+/// on. What the player allows is the back ends' business.
 class AllAnalyticsServices : public IAnalyticsService {
 public:
     static AllAnalyticsServices& Instance();
+    AllAnalyticsServices();
 
-    /// Tells the back ends what version runs on what kind of device. Later calls do nothing.
+    /// Starts the back ends' sessions and tells them what version runs on what kind of device. Later calls do nothing.
     void Initialize();
 
-    List<std::shared_ptr<IAnalyticsService>> backEnds;
+    std::shared_ptr<IAnalyticsService> analyticsWeb, analyticsRemote, analyticsEngine, analyticsMobile;
+    /// The same for all reports of a run.
+    std::string session;
 
     void LogScreen(const std::string& title, const Parameters& parameters = {}) override;
     void LogEvent(const std::string& category, const std::string& action, const std::string& label, int64_t value = 0,
@@ -24,11 +27,18 @@ public:
     void UpdateUser(const std::string& attribute, const std::string& value) override;
     void UpdateABTests(const Parameters& segments) override;
 
+    /// Adds device, session and time, where the caller hasn't given them.
+    Parameters AddCustomVariables(Parameters parameters) const;
+    /// Milliseconds since 1970, a point, and twelve letters and digits.
+    static std::string GenerateSessionID();
+    /// Whole seconds since 1970.
+    static std::string GetTimestamp();
+
 private:
     template <auto Operation, class... Args>
     void Forward(const Args&... args);
 
-    bool isInitialized_ = false;
+    bool initialized_ = false;
 };
 
 }  // namespace game

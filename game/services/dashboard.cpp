@@ -3,6 +3,7 @@
 #include "engine/core/log.h"
 #include "engine/net/web.h"
 #include "game/core/engine_callbacks.h"
+#include "game/core/env.h"
 #include "game/core/globals.h"
 
 namespace game {
@@ -13,10 +14,17 @@ std::string Dashboard::session() { return Globals::Instance().Get<std::string>("
 
 void Dashboard::SendAdventureStats(const engine::Json& stats) {
     if (session().empty()) return Log::Error("No credentials available for sending");
+    Send("Adventure", Env::dashboardSendAdventureData, stats);
+}
+
+void Dashboard::SendPronunciationStats(const engine::Json& stats) {
+    Send("Pronunciation", Env::dashboardSendPronunciationData, stats);
+}
+
+void Dashboard::Send(std::string_view what, std::string_view endpoint, const engine::Json& stats) {
     const std::string text = stats.Dump();
-    Log::Info("Adventure stats: {}", text);
-    EngineCallbacks::Instance().StartRoutine(
-        Upload(Globals::Instance().Get<std::string>("env.dashboard_adventure_data_endpoint"), text));
+    Log::Info("{} stats: {}", what, text);
+    EngineCallbacks::Instance().StartRoutine(Upload(Globals::Instance().Get<std::string>(endpoint), text));
 }
 
 engine::Routine Dashboard::Upload(std::string address, std::string stats) {

@@ -10,10 +10,13 @@ class Dashboard {
 public:
     /// Sends nothing without a session, which is logged.
     static void SendAdventureStats(const engine::Json& stats);
+    /// These go with or without one.
+    static void SendPronunciationStats(const engine::Json& stats);
     /// The token of the player's session there; empty for none.
     static std::string session();
 
 private:
+    static void Send(std::string_view what, std::string_view endpoint, const engine::Json& stats);
     static engine::Routine Upload(std::string address, std::string stats);
 };
 

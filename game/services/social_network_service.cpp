@@ -1,11 +1,83 @@
 #include "game/services/social_network_service.h"
 
+#include "engine/text/text.h"
+#include "game/core/engine_callbacks.h"
+#include "game/core/env.h"
 #include "game/core/globals.h"
+#include "game/core/persistence_shim.h"
+#include "game/core/vars.h"
+#include "game/loader/loader_model.h"
 #include "game/services/permissions.h"
 
 namespace game {
 
+using engine::Bind;
 using engine::SocialNetwork;
+
+namespace {
+
+bool IsUsed() { return Globals::Instance().Get<bool>(Env::UseFacebook); }
+bool IsAllowed() { return Permissions::UserHasApproved(Permissions::PermissionTypes::ANONYMIZED_DATA); }
+
+void StopAutoLogging() {
+    SocialNetwork& network = SocialNetwork::Instance();
+    if (network.IsInitialized()) network.SetAutoLogging(false);
+}
+
+}  // namespace
+
+void SocialNetworkService::Begin() {
+    if (!IsUsed()) return engine::Log::Info("The social network is not enabled for this build");
+    SocialNetwork& network = SocialNetwork::Instance();
+    if (network.IsInitialized()) return ActivateApp();
+    network.Initialize(Bind<&SocialNetworkService::InitCallback>(this));
+}
+
+void SocialNetworkService::InitCallback() {
+    if (!IsUsed()) return;
+    Globals::Instance().AddListener(Vars::Permissions::Persist::ANONYMIZED_DATA_GRANTED,
+                                    Bind<&SocialNetworkService::ToggleCollectionPermissions>(this), false);
+    auto& resume = EngineCallbacks::Instance().OnApplicationResume;
+    resume.Remove(Bind<&SocialNetworkService::ActivateApp>(this));
+    resume.Add(Bind<&SocialNetworkService::ActivateApp>(this));
+    ActivateApp();
+    SocialNetwork& network = SocialNetwork::Instance();
+    network.FetchDeferredLink(Bind<&SocialNetworkService::DeepLinkCallback>(this));
+    network.GetAppLink(Bind<&SocialNetworkService::DeepLinkCallback>(this));
+}
+
+void SocialNetworkService::ActivateApp() {
+    if (!IsUsed()) return;
+    if (!IsAllowed()) return StopAutoLogging();
+    SocialNetwork& network = SocialNetwork::Instance();
+    if (!network.IsInitialized()) return engine::Log::Error("The social network failed to initialize");
+    // Also after the player has changed their mind twice.
+    network.SetAutoLogging(true);
+    if (!std::exchange(activated_, true)) network.ActivateApp();
+}
+
+void SocialNetworkService::ToggleCollectionPermissions(bool approved) {
+    if (!IsUsed()) return;
+    approved ? ActivateApp() : StopAutoLogging();
+}
+
+void SocialNetworkService::DeepLinkCallback(const std::string& link) {
+    if (link.empty()) return;
+    Dictionary<std::string, std::string> pairs{{"utm_source", SocialNetwork::kSource}};
+    std::string_view query = link;
+    if (const size_t scheme = query.find("://"); scheme != query.npos) query.remove_prefix(scheme + 3);
+    if (const size_t mark = query.find('?'); mark != query.npos) query.remove_prefix(mark + 1);
+    for (const std::string& piece : engine::text::Split(query, "&")) {
+        const auto pair = engine::text::Split(piece, "=");
+        if (pair.size() >= 2 && !pairs.Has(pair[0])) pairs[pair[0]] = pair[1];
+    }
+    for (const auto& [name, value] : pairs) {
+        const std::string key = "env.analytics." + name;
+        PersistenceShim::Instance().Persist(key);
+        Globals::Instance().Set(key, value);
+    }
+    LoaderModel::Instance().HandleFacebookDeepLink();
+}
 
 void SocialNetworkService::LogTutorialCompletion(int completed) {
     LogAppEvent(SocialNetwork::Events::TutorialCompleted, 0, {{SocialNetwork::ParameterNames::Success, completed}});
@@ -23,12 +95,16 @@ void SocialNetworkService::LogAdventureCompletion(const std::string& adventureID
                  {Names::Success, completed}});
 }
 
+void SocialNetworkService::LogRegistration(const std::string& registrationMethod) {
+    using Names = SocialNetwork::ParameterNames;
+    LogAppEvent(SocialNetwork::Events::RegistrationCompleted, 0,
+                {{Names::RegistrationMethod, registrationMethod}, {Names::Success, 1}});
+}
+
 void SocialNetworkService::LogAppEvent(const std::string& eventName, double value,
                                        const SocialNetwork::Parameters& parameters) {
     SocialNetwork& network = SocialNetwork::Instance();
-    if (network.IsInitialized() && Globals::Instance().Get<bool>("env.use_social_network") &&
-        Permissions::UserHasApproved(Permissions::PermissionTypes::ANONYMIZED_DATA))
-        network.LogEvent(eventName, value, parameters);
+    if (network.IsInitialized() && IsUsed() && IsAllowed()) network.LogEvent(eventName, value, parameters);
 }
 
 }  // namespace game

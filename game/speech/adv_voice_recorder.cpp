@@ -1,36 +1,49 @@
 #include "game/speech/adv_voice_recorder.h"
 
+#include <algorithm>
+
+#include "engine/core/log.h"
+#include "engine/text/text.h"
+#include "game/adventure/adv_analytics_service.h"
 #include "game/core/dispatcher.h"
+#include "game/core/system_event_service.h"
+#include "game/speech/cobalt.h"
 
 namespace game {
 
+using engine::Bind;
+namespace text = engine::text;
+
 namespace {
+
 constexpr std::string_view kState = "runtime.pronunciation.recording.state";
 constexpr std::string_view kIsEnabled = "runtime.pronunciation.recording.enabled";
 constexpr std::string_view kVisibility = "runtime.adv.error";
+constexpr std::string_view kIsDelivered = "runtime.adv.inVoiceResponse";
+constexpr std::string_view kWords = "scramble", kWordsOfOneSentence = "scrambleAssessment";
+
+constexpr int kShortest = 2400;
+/// From the first score on an option counts as said; a sentence that is tested must be above the second.
+constexpr int kHeard = 100, kHeardWell = 500;
+
+List<std::string> Options() { return *Globals::Instance().Get<List<std::string>>("runtime.adv.options"); }
+std::string Mode() { return Globals::Instance().Get<std::string>("runtime.adv.mode"); }
+
+std::vector<std::string> Words(std::string_view transcript) {
+    return text::Split(transcript, " ", text::Empty::Drop);
+}
+
 }  // namespace
 
 void AdvVoiceRecorder::Begin() {
     Globals::Instance().Set(kState, State::idle);
+    // It raises the event of the application's return.
+    SystemEventService::Instance();
     Dispatcher& dispatcher = Dispatcher::Instance();
-    dispatcher.AddListener("ADV_START_RECORDING", engine::Bind<&AdvVoiceRecorder::OnStartRecording>(this));
-    dispatcher.AddListener("ADV_STOP_RECORDING", engine::Bind<&AdvVoiceRecorder::OnStopRecording>(this));
+    dispatcher.AddListener("ADV_START_RECORDING", Bind<&AdvVoiceRecorder::OnStartRecording>(this));
+    dispatcher.AddListener("ADV_STOP_RECORDING", Bind<&AdvVoiceRecorder::OnStopRecording>(this));
+    dispatcher.AddListener("OnApplicationResume", Bind<&AdvVoiceRecorder::Reset>(this));
     Globals::Instance().Set(kIsEnabled, true);
-}
-
-void AdvVoiceRecorder::OnStartRecording() {
-    Globals& globals = Globals::Instance();
-    if (globals.Get<State>(kState) != State::idle || !globals.Get<bool>(kIsEnabled)) return;
-    globals.Set(kState, State::recording);
-    globals.Set(kIsEnabled, false);
-}
-
-void AdvVoiceRecorder::OnStopRecording() {
-    Globals& globals = Globals::Instance();
-    if (globals.Get<State>(kState) != State::recording) return;
-    Dispatcher::Instance().Dispatch("ADV_RECOGNIZER_ERROR");
-    globals.Set(kVisibility, ButtonVisibility::error);
-    globals.Set(kState, State::idle);
 }
 
 void AdvVoiceRecorder::Reset() {
@@ -38,6 +51,190 @@ void AdvVoiceRecorder::Reset() {
     const bool isDisabled = globals.Get<bool>("runtime.adv.disableSpeakup");
     globals.Set(kVisibility, isDisabled ? ButtonVisibility::disabled : ButtonVisibility::enabled);
     globals.Set(kIsEnabled, true);
+}
+
+bool AdvVoiceRecorder::CanListen() {
+    const char* why = !MicrophoneData::Instance().MicActive()       ? "there is no microphone"
+                      : Cobalt::Instance().BaseUrl().empty() ? "there is no recognizer"
+                                                             : nullptr;
+    if (why && !hasSaidWhyNot_) engine::Log::Warning("Answers can't be spoken: {}", why);
+    hasSaidWhyNot_ = why;
+    return !why;
+}
+
+void AdvVoiceRecorder::OnStartRecording() {
+    Globals& globals = Globals::Instance();
+    if (globals.Get<State>(kState) != State::idle || !globals.Get<bool>(kIsEnabled)) return;
+    globals.Set(kState, State::recording);
+    globals.Set(kIsEnabled, false);
+    clipLength = 0;
+    cobaltRequest_ = nullptr;
+    if (!CanListen()) return;
+
+    askedOptions_ = Options();
+    const std::string mode = Mode();
+    std::vector<std::string> transcripts;
+    if (mode == kWordsOfOneSentence)
+        transcripts = {Cobalt::GetTranscript(globals.Get<std::string>("runtime.adv.scrambleCorrect"), true)};
+    else
+        for (const std::string& option : askedOptions_) transcripts.push_back(Cobalt::GetTranscript(option, true));
+    cobaltRequest_ = std::make_shared<CobaltRequest>(
+        transcripts, mode == kWords ? Recognizer_Type::LIMITED_VOCAB : Recognizer_Type::CONSTRAINED);
+    cobaltRequest_->OnCompleteFull.Add(Bind<&AdvVoiceRecorder::OnRecognizeComplete>(this));
+    cobaltRequest_->OnError.Add(Bind<&AdvVoiceRecorder::OnRecognizeError>(this));
+    cobaltRequest_->Start();
+    microphoneStream_.Start();
+    microphoneStream_.AddOnReadCallback(Bind<&AdvVoiceRecorder::OnFramesReady>(this));
+    AdvVoiceAnalytics::Instance().RecordingStart();
+}
+
+void AdvVoiceRecorder::OnFramesReady(const MicrophoneStream::Chunks& chunks) {
+    for (const std::vector<float>& chunk : chunks) {
+        clipLength += int(chunk.size());
+        if (cobaltRequest_) cobaltRequest_->SendData(chunk);
+    }
+}
+
+void AdvVoiceRecorder::OnStopRecording() {
+    if (Globals::Instance().Get<State>(kState) != State::recording) return;
+    if (cobaltRequest_) OnFramesReady(microphoneStream_.GetChunks(true));
+    microphoneStream_.RemoveOnReadCallback(Bind<&AdvVoiceRecorder::OnFramesReady>(this));
+    if (!cobaltRequest_) return Fail();
+    Globals::Instance().Set(kState, State::processing);
+    cobaltRequest_->End();
+}
+
+void AdvVoiceRecorder::Fail() {
+    Dispatcher::Instance().Dispatch("ADV_RECOGNIZER_ERROR");
+    Globals::Instance().Set(kVisibility, ButtonVisibility::error);
+    Globals::Instance().Set(kState, State::idle);
+}
+
+void AdvVoiceRecorder::OnRecognizeError(CobaltRequest& request, const std::string& error) {
+    engine::Log::Error("{}", error);
+    if (&request == cobaltRequest_.get()) {
+        cobaltRequest_ = nullptr;
+        if (Globals::Instance().Get<State>(kState) == State::processing) Fail();
+    }
+    AdvVoiceAnalytics::Instance().RecordingError();
+}
+
+void AdvVoiceRecorder::OnRecognizeComplete(CobaltRequest& request, const std::shared_ptr<Message>& message) {
+    if (&request != cobaltRequest_.get()) {
+        engine::Log::Info("An answer came too late to count");
+        return;
+    }
+    cobaltRequest_ = nullptr;
+    Globals& globals = Globals::Instance();
+    globals.Set(kIsDelivered, true);
+    try {
+        ProcessResult(message.get());
+    } catch (...) {
+        // Whoever should have taken the answer hasn't: the player gives it again.
+        engine::Log::Exception(std::current_exception(), "a listener of a spoken answer");
+        globals.Set(kIsDelivered, false);
+        return Fail();
+    }
+    globals.Set(kIsDelivered, false);
+}
+
+void AdvVoiceRecorder::ProcessResult(const Message* message) {
+    Globals::Instance().Set(kState, State::idle);
+    // Meanwhile another question is there.
+    if (Options() != askedOptions_) return;
+    const std::string mode = Mode();
+    Dispatcher& dispatcher = Dispatcher::Instance();
+    if (clipLength < kShortest && mode != kWords) return dispatcher.Dispatch("ADV_VOICE_TOO_SHORT");
+    if (message && message->results)
+        for (const Result& result : *message->results)
+            if (Answer(result, mode)) return;
+    if (mode == kWords)
+        dispatcher.Dispatch("ADV_SCRAMBLE_RESULT", Share(List<std::string>()));
+    else
+        dispatcher.Dispatch("ADV_VOICE_UNRECOGNIZED");
+}
+
+bool AdvVoiceRecorder::Answer(const Result& result, const std::string& mode) {
+    Dispatcher& dispatcher = Dispatcher::Instance();
+    if (result.cobalt_object == "constrained_results") {
+        if (result.score < kHeard) return false;
+        if (mode == kWordsOfOneSentence) {
+            if (result.score <= kHeardWell) return false;
+            dispatcher.Dispatch("ADV_SCRAMBLE_RESULT", Share(MatchWordsToTokens(Words(result.transcript))));
+            return true;
+        }
+        for (const std::string& option : Options()) {
+            if (Cobalt::GetTranscript(option, true) != result.transcript) continue;
+            dispatcher.Dispatch("ADV_VOICE_RESULT", option);
+            return true;
+        }
+        return false;
+    }
+    if (result.cobalt_object != "limited_vocab_results" || mode != kWords) return false;
+    if (!result.stt_results || !result.stt_results->nbest) return false;
+    std::vector<std::string> words;
+    for (const NbestEntry& entry : *result.stt_results->nbest)
+        if (entry.hypothesis)
+            for (const Hypothesis& word : *entry.hypothesis) words.push_back(word.value);
+    dispatcher.Dispatch("ADV_SCRAMBLE_RESULT", Share(MatchWordsToTokens(words)));
+    return true;
+}
+
+/// Follows one option through the words.
+class AdvVoiceRecorder::ScrambleCorrelator {
+public:
+    explicit ScrambleCorrelator(const std::string& option)
+        : keys(Words(Cobalt::GetTranscript(option, true))), text(option) {
+        Reset();
+    }
+
+    void Reset() {
+        wordsMatched = 0;
+        stillIn = !keys.empty();
+        match = false;
+    }
+    const std::string& GetCurrentKey() const { return keys[wordsMatched]; }
+    void Mathed(size_t index) {
+        if (++wordsMatched < keys.size()) return;
+        matchEndIndex = index;
+        stillIn = false;
+        match = true;
+    }
+
+    std::vector<std::string> keys;
+    std::string text;
+    size_t wordsMatched = 0;
+    /// The next words may complete it.
+    bool stillIn = false;
+    bool match = false;
+    size_t matchEndIndex = 0;
+};
+
+List<std::string> AdvVoiceRecorder::MatchWordsToTokens(const std::vector<std::string>& words) {
+    std::vector<ScrambleCorrelator> correlators;
+    for (const std::string& option : Options()) correlators.emplace_back(option);
+    List<std::string> said;
+    for (size_t i = 0; i < words.size(); ++i) {
+        bool hasAdvanced = false;
+        for (ScrambleCorrelator& correlator : correlators) {
+            if (correlator.stillIn && Cobalt::Compare(words[i], correlator.GetCurrentKey())) {
+                correlator.Mathed(i);
+                hasAdvanced = true;
+            } else {
+                correlator.stillIn = false;
+            }
+        }
+        if (hasAdvanced && i + 1 < words.size()) continue;
+        const ScrambleCorrelator* longest = nullptr;
+        for (const ScrambleCorrelator& correlator : correlators)
+            if (correlator.match && (!longest || correlator.keys.size() > longest->keys.size())) longest = &correlator;
+        if (longest) {
+            said.push_back(longest->text);
+            i = longest->matchEndIndex;
+        }
+        for (ScrambleCorrelator& correlator : correlators) correlator.Reset();
+    }
+    return said;
 }
 
 }  // namespace game

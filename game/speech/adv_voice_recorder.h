@@ -4,11 +4,20 @@
 
 #include "engine/core/enums.h"
 #include "engine/core/instances.h"
+#include "game/core/collections.h"
+#include "game/speech/cobalt_request.h"
+#include "game/speech/microphone_data.h"
 
 namespace game {
 
-/// Records what the player answers aloud. As long as nothing recognizes it, each recording ends as one that failed, and
-/// the page takes a tap.
+/// Hears what the player answers aloud in an adventure. Between "ADV_START_RECORDING" and "ADV_STOP_RECORDING" the
+/// voice goes to the recognizer, which is told the question's options; then one event says what came of it:
+///
+///     "ADV_VOICE_RESULT"        the option that was said
+///     "ADV_SCRAMBLE_RESULT"     the words that were said, a list of options
+///     "ADV_VOICE_UNRECOGNIZED"  none of the options
+///     "ADV_VOICE_TOO_SHORT"     hardly anything
+///     "ADV_RECOGNIZER_ERROR"    nobody could tell; also without a microphone or a recognizer
 class AdvVoiceRecorder {
 public:
     /// How the microphone's button looks, see "runtime.adv.error".
@@ -25,9 +34,28 @@ public:
     /// Opens the microphone for the next answer, unless that can't be spoken.
     void Reset();
 
+    /// The options of the question that the words say, in the order in which they are heard. The longest one counts.
+    static List<std::string> MatchWordsToTokens(const std::vector<std::string>& words);
+
 private:
+    class ScrambleCorrelator;
+
     void OnStartRecording();
     void OnStopRecording();
+    void OnFramesReady(const MicrophoneStream::Chunks& chunks);
+    void OnRecognizeComplete(CobaltRequest& request, const std::shared_ptr<Message>& message);
+    void OnRecognizeError(CobaltRequest& request, const std::string& text);
+    void ProcessResult(const Message* message);
+    /// Raises the event of a result that answers the question; false when it answers nothing.
+    static bool Answer(const Result& result, const std::string& mode);
+    void Fail();
+    bool CanListen();
+
+    MicrophoneStream microphoneStream_{5000};
+    /// The recognition of the recording under way, and of the one whose answer is awaited. Others mean nothing.
+    std::shared_ptr<CobaltRequest> cobaltRequest_;
+    List<std::string> askedOptions_;
+    bool hasSaidWhyNot_ = false;
 };
 
 constexpr auto EnumMembers(AdvVoiceRecorder::ButtonVisibility) {

@@ -1,5 +1,7 @@
 #include "game/ui/ui_data_provider.h"
 
+#include "engine/core/log.h"
+
 namespace game {
 
 void UIDataProvider::Register(std::string_view key, Record record) { listeners_[key].push_back(std::move(record)); }
@@ -20,7 +22,9 @@ std::vector<std::pair<std::string, UIDataProvider::Record>> UIDataProvider::Reco
 }
 
 void UIDataProvider::TransferFrom(const UIDataProvider& other) {
-    for (const auto& [key, record] : other.Records()) record->Transfer(key, *this);
+    // A listener is added before it is called: one that fails has moved all the same, and the others follow.
+    for (const auto& [key, record] : other.Records())
+        engine::Guarded(key, [&] { record->Transfer(key, *this); });
 }
 
 void UIDataProvider::RemoveAll() {

@@ -176,7 +176,7 @@ void View::SetSyncEnabled() {
 }
 
 void View::OnPracticeChanged() { SetPracticeStatus(Config().practiceReminderEnabled()); }
-void View::OnStagingChanged() {}
+void View::OnStagingChanged() { OnUsingStagingChanged(QAModel::Instance().ForceStagingManifest); }
 void View::OnGenderEnabled() { EnableGenderButton(ManagerConfigModel::Instance().enableGenderButton); }
 void View::OnQAUIEnabled() {
     EnableQAUIButton(ManagerConfigModel::Instance().enableQAUIButton);

@@ -92,6 +92,14 @@ TEST_F(ModelTest, WhatIsDamagedGivesNoneAndALogLine) {
         EXPECT_THAT(TakeLog(LogLevel::Error), ElementsAre(HasSubstr("\"bad\""))) << bytes.substr(0, 200);
     }
 
+    // Whatever is made of these, nothing is thrown.
+    for (const char* rest : {R"("buffers": [{"byteLength": 0}])",
+                             R"("buffers": [{"byteLength": 0}], "bufferViews": [{"buffer": 0, "byteLength": 0}],
+                                "accessors": [{"bufferView": 0, "componentType": 5126, "count": 0, "type": "VEC3"}],
+                                "meshes": [{"primitives": [{"attributes": {"POSITION": 0}}]}], "nodes": [{"mesh": 0}])"})
+        EXPECT_NO_THROW(Model::FromFile(Binary(Format(R"({{"asset": {{"version": "2.0"}}, {}}})", rest)), "bad"));
+    TakeLog(LogLevel::Error);
+
     // Changed digits make sizes, places and kinds wrong in every way. Whatever comes of it, it must be sound to use.
     uint32_t jsonLength = 0;
     std::memcpy(&jsonLength, whole.data() + 12, 4);

@@ -236,6 +236,10 @@ TEST_F(VideoTest, AddressesOfFilesAndOfTheWebWork) {
         StepUntil(app, [&] { return !notices.empty(); });
         EXPECT_EQ(notices, "prepared ") << source << error;
     }
+    // In the player's own folder, and only for as long as it is played.
+    EXPECT_EQ(Files::List(folder / "videos").size(), 1u);
+    player.SetSource("");
+    EXPECT_TRUE(Files::List(folder / "videos").empty());
     notices.clear();
     player.SetSource(server.Address("/missing.mp4"));
     player.Prepare();

@@ -12,7 +12,7 @@
 #include "game/ui/menu_service.h"
 #include "game/ui/widget_service.h"
 #include "tests/game/adventure/script_support.h"
-#include "tests/support/bundle_files.h"
+#include "tests/support/course_bundle.h"
 
 inline constexpr const char* kCourseAdventures[] = {"new_user_adv", "adv_breakfast", "adv_room",
                                                     "adv_picnic",   "adv_pond",      "adv_job"};
@@ -27,7 +27,7 @@ public:
         game::GameConfigModel::Instance().SetSkillLevel(course.skillLevels.front());
         for (const char* item : {"wallet.bundle", "key.bundle", "basket.bundle", "flower.bundle", "notebook.bundle",
                                  "umbrella.bundle"})
-            WriteBundle(folder / game::BundleManager::GetMD5Name(item), {{"thing.json", "{}"}});
+            CopyCourseBundle(item, folder.Path());
         game::BundleManager::Instance().SetSourceAssetBundleURL("file://" + folder.Path() + "/");
         game::BundleManager::Instance().Initialize();
         // They outlive each adventure.

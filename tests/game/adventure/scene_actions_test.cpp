@@ -12,7 +12,7 @@
 #include "game/ui/tutorial_service.h"
 #include "game/ui/widget_service.h"
 #include "tests/game/adventure/script_support.h"
-#include "tests/support/bundle_files.h"
+#include "tests/support/course_bundle.h"
 
 using namespace engine;
 using namespace game;
@@ -165,8 +165,7 @@ TEST_F(SceneActionsTest, AMovementIsPlayedAndMayBeWaitedFor) {
 class ItemsTest : public SceneActionsTest {
 public:
     ItemsTest() {
-        WriteBundle(folder / BundleManager::GetMD5Name("wallet.bundle"),
-                    {{"readme.txt", "things"}, {"wallet.json", R"({"name": "Leather", "scale": 0.1})"}});
+        CopyCourseBundle("wallet.bundle", folder.Path());
         BundleManager::Instance().Initialize();
         Spot(ArtLabels::ItemLocation, "bench").object().SetPosition({1, 2, 3});
     }

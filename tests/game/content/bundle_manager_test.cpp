@@ -5,6 +5,7 @@
 #include "engine/core/clock.h"
 #include "engine/scene/world.h"
 #include "game/content/bundle_init.h"
+#include "game/content/content_manifest.h"
 #include "tests/support/bundle_files.h"
 #include "tests/support/game_test.h"
 #include "tests/support/http_server.h"
@@ -208,6 +209,57 @@ TEST(BundleManagerTest, ADamagedFileIsFetchedAnew) {
     EXPECT_EQ(run.bundles.GetBundle("park"), nullptr);
     run.StepUntil([&] { return !run.FilesHere().empty(); });
     EXPECT_EQ(run.Get("park")->Load<std::string>("name"), "park");
+}
+
+TEST(BundleManagerTest, AFileThatOpensButIsDamagedInsideIsFetchedAnewToo) {
+    const Course course({"park"});
+    GameRun run(course);
+    std::string bytes = course.BytesOf("park");
+    bytes[2] ^= 1;
+    Files::Write(run.folder / "park.1.bundle", bytes);
+    run.bundles.Initialize();
+    EXPECT_EQ(run.bundles.GetBundle("park"), nullptr);
+    run.StepUntil([&] { return !run.FilesHere().empty(); });
+    EXPECT_EQ(run.Get("park")->Load<std::string>("name"), "park");
+}
+
+TEST(BundleManagerTest, WhatTheCourseBringsIsFetchedOnceAndOpensWithoutANetwork) {
+    TemporaryFolder data;
+    Course course({"park", "office"});
+    const std::string whole = course.BytesOf("office") + course.BytesOf("park");
+    course.manifest.At("packages").At("all") =
+        JsonObject{{"id", "all"},
+                   {"file", "all.package"},
+                   {"md5", Files::Md5(whole)},
+                   {"size", int64_t(whole.size())},
+                   {"bundles", Json::Array{Json("office.bundle"), Json("park.bundle")}}};
+    course.server.On("/win/all.package", {.body = whole});
+    {
+        GameRun run(course, data.Path());
+        run.globals.Set("env.assetHost", course.server.Address(""));
+        ContentManifest& content = ContentManifest::Instance();
+        content.Initialize();
+        run.bundles.Initialize();
+        run.StepToRest();
+        EXPECT_THAT(course.server.Requests(), IsEmpty()) << "the course comes as a whole";
+        content.Load();
+        run.StepUntil([&] { return content.Ready(); });
+        run.StepToRest();
+        EXPECT_EQ(course.server.Requests().size(), 1u);
+        const auto park = run.bundles.GetBundleAsync("park");
+        ASSERT_TRUE(park.IsDone());
+        EXPECT_EQ(park.Get()->Load<std::string>("name"), "park");
+        EXPECT_THAT(run.FilesHere(), IsEmpty());
+    }
+    // What an earlier version had fetched by itself counts as well.
+    Files::Place(data / "content/park.1.bundle", data / "park.1.bundle");
+    GameRun run(course, data.Path());
+    ContentManifest::Instance().Initialize();
+    EXPECT_TRUE(ContentManifest::Instance().Ready());
+    run.bundles.Initialize();
+    EXPECT_EQ(run.bundles.GetBundle("park")->Load<std::string>("name"), "park");
+    run.StepToRest();
+    EXPECT_EQ(course.server.Requests().size(), 1u);
 }
 
 TEST(BundleManagerTest, ABundleThatAlwaysFailsIsTriedSixTimes) {

@@ -311,6 +311,7 @@ TEST_F(ContentManifestTest, ADownloadThatCantBeUnpackedEndsAsAnErrorAndMayBeTrie
     // In the way of the folder, until a retry cleans up.
     Files::Write(manifest.GetAssetPath("places"), "x");
     const auto retry = Callback<void()>::Of([this] {
+        EXPECT_THAT(FilesHere(), ElementsAre("places")) << "nothing takes the room that the save needs";
         EXPECT_NE(manifest.ErrorMessage(), "");
         EXPECT_FALSE(manifest.Ready());
         manifest.Retry();
@@ -320,6 +321,49 @@ TEST_F(ContentManifestTest, ADownloadThatCantBeUnpackedEndsAsAnErrorAndMayBeTrie
     StepUntil([&] { return ends.size() == 2; });
     EXPECT_THAT(ends, ElementsAre("error", "ready"));
     EXPECT_THAT(FilesHere(), UnorderedElementsAre("places/park.bundle", "voices.bundle", "sheets.bundle"));
+}
+
+TEST_F(ContentManifestTest, NoFileLiesOutsideTheFolder) {
+    ShipThree();
+    document.At("bundles").At("park").At("file") = "../save.dat";
+    document.At("packages").At("all").At("file") = "/etc/all";
+    Ship();
+    ASSERT_TRUE(manifest.manifest());
+    EXPECT_EQ(manifest.manifest()->bundles.Find("park"), nullptr);
+    EXPECT_EQ(manifest.manifest()->packages.Find("all"), nullptr);
+    EXPECT_NE(manifest.manifest()->bundles.Find("voices"), nullptr);
+}
+
+TEST_F(ContentManifestTest, AFolderThatCantBeEnteredEndsAsAnError) {
+    ShipThree();
+    fs::create_directory_symlink("content", manifest.storagePath());
+    manifest.Initialize();
+    manifest.Load();
+    StepToEnd();
+    EXPECT_THAT(ends, ElementsAre("error"));
+}
+
+TEST_F(ContentManifestTest, WhatTheDiskCantHoldIsNotEvenBegun) {
+    ShipThree();
+    document.At("packages").At("all").At("size") = int64_t(1) << 60;
+    Ship();
+    manifest.Initialize();
+    manifest.Load();
+    StepToEnd();
+    EXPECT_THAT(ends, ElementsAre("error"));
+    EXPECT_EQ(manifest.ErrorMessage(), "The disk is full");
+    EXPECT_THAT(server.Requests(), IsEmpty());
+}
+
+TEST_F(ContentManifestTest, AServerThatNeverStopsIsGivenUp) {
+    ShipThree();
+    server.On("/win/all.bundle", {.body = package + package, .hangs = true, .cut = package.size() + 1000});
+    manifest.Initialize();
+    manifest.Load();
+    StepToEnd();
+    EXPECT_THAT(ends, ElementsAre("error"));
+    EXPECT_EQ(manifest.ErrorMessage(), "The server sends more than there is");
+    EXPECT_THAT(FilesHere(), IsEmpty());
 }
 
 TEST_F(ContentManifestTest, ADownloadThatFinishedWhileNobodyLookedIsPutInPlace) {

@@ -7,6 +7,7 @@
 #include "game/content/texture_pool_service.h"
 #include "tests/support/bundle_files.h"
 #include "tests/support/game_test.h"
+#include "tests/support/http_server.h"
 #include "tests/support/picture_files.h"
 
 using namespace engine;
@@ -94,6 +95,29 @@ TEST_F(PoolsTest, AnActivityBringsItsVoicesAndTheLastOnesGo) {
     AdvModel::Instance().id = "adv_pond";
     audio.LoadAsync("adv_pond").Drop();
     EXPECT_FALSE(audio.IsAudioReady());
+}
+
+TEST_F(PoolsTest, VoicesThatComeTooLateSilenceNobody) {
+    AddVoices("adv_park", {"maya_hello"});
+    const std::string park = *Files::Read(folder / "adv_park.bundle");
+    Files::Remove(folder / "adv_park.bundle");
+    AddVoices("adv_job", {"kenji_welcome"});
+    HttpServer server;
+    server.On("/win/adv_park.bundle", {.body = park, .delay = 0.05});
+    BundleManager& bundles = BundleManager::Instance();
+    bundles.SetSourceAssetBundleURL(server.Address("/win"));
+    bundles.Initialize();
+    auto& audio = AudioManager::Instance();
+
+    const auto late = audio.LoadAsync("adv_park");
+    EXPECT_FALSE(late.IsDone());
+    AdvModel::Instance().id = "adv_job";
+    audio.LoadAsync("adv_job").Drop();
+    StepUntil(app, [&] { return late.IsDone(); }, 60, 0.1);
+    EXPECT_TRUE(bundles.IsBundleCached("adv_park.bundle")) << "it has come";
+    EXPECT_FALSE(bundles.IsAssetBundleDownloaded("adv_park.bundle")) << "and nobody holds it";
+    EXPECT_TRUE(audio.IsAudioReady());
+    EXPECT_TRUE(audio.LoadAudioClipAsync("kenji_welcome"));
 }
 
 TEST_F(PoolsTest, ALineIsFoundWithoutLoadingTheActivityFirst) {

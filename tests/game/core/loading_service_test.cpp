@@ -58,7 +58,7 @@ public:
         Clock::Instance().SetWallClock(DateTime::From({.year = 2024}));
         EnvModel::Instance();
         globals.Set("env.useAnalytics", true);
-        AllAnalyticsServices::Instance().backEnds = {analytics};
+        AllAnalyticsServices::Instance().analyticsWeb = analytics;
         for (const auto event : {LoadingScreenEvents::VISIBILITY_CHANGED, LoadingScreenEvents::BACKGROUND_CHANGED,
                                  LoadingScreenEvents::HINT_CHANGED, LoadingScreenEvents::LEARN_ENGLISH_CHANGED})
             dispatcher.AddListener(event, Globals::BlindOnChange::Of([this, event] { events.emplace_back(event); }));

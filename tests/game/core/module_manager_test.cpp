@@ -161,6 +161,11 @@ TEST_F(ModuleManagerTest, WhenASceneCantBeLoadedThePlayerIsBackWhereHeWas) {
     EXPECT_THAT(TakeLog(LogLevel::Error),
                 ElementsAre("Missing must be added to list of scenes to build (in build settings).",
                             HasSubstr("\"Broken\" can't be read")));
+    for (const char* scene : {"Broken", "Broken"}) modules.LoadModule(scene);
+    app.Run(0.1);
+    EXPECT_FALSE(loading.visible());
+    EXPECT_EQ(modules.focusedName(), "a") << "after two at once";
+    EXPECT_TRUE(a.IsActive());
     modules.LoadModule("");
     EXPECT_FALSE(loading.visible());
     EXPECT_EQ(modules.focusedName(), "a");

@@ -6,6 +6,7 @@
 #include <future>
 #include <thread>
 
+#include "engine/core/frame.h"
 #include "engine/core/main_queue.h"
 #include "game/core/text_records.h"
 #include "tests/support/game_test.h"
@@ -259,13 +260,13 @@ TEST_F(PersistenceModelTest, AFileThatDoesntLoadIsKeptBesideTheSave) {
         {"a single text", header + std::string("\6\1\0\0\0\1a\x0B"sv), nullptr, {"own"}},
         {"three texts", TextRecords::Write(std::array{"a"sv, "1"sv, "b"sv}), kHalfRead, {"a"}},
         {"words that are no JSON",
-         TextRecords::Write(std::array{"a"sv, "1"sv, "progress.words.dict"sv, "{"sv}),
+         TextRecords::Write(std::array{"a"sv, "1"sv, "progress.words.dict"sv, "{"sv, "b"sv, "3"sv}),
          kHalfRead,
-         {"a", "progress.words.dict"}},
+         {"a", "b"}},
         {"a listener that fails",
          TextRecords::Write(std::array{"a"sv, "1"sv, "bad.ear"sv, "2"sv, "b"sv, "3"sv}),
          kHalfRead,
-         {"a", "bad.ear"}},
+         {"a", "bad.ear", "b"}},
     };
     globals.AddListener("bad.ear", Bind<&Fail>(), false);
     for (const auto& one : cases) {
@@ -281,6 +282,30 @@ TEST_F(PersistenceModelTest, AFileThatDoesntLoadIsKeptBesideTheSave) {
         EXPECT_EQ(Files::Read(file + ".bad"), one.bytes);
         Files::Remove(file + ".bad");
     }
+}
+
+TEST_F(PersistenceModelTest, ASaveThatNobodyHasReadIsNotReplaced) {
+    WriteTexts({"progress.stars", "40"});
+    const std::string before = Saved();
+    save.setString("a", "1");
+    save.saveImmediate();
+    app.Step(2);
+    Tick();
+    EXPECT_EQ(Saved(), before);
+    save.loadLocal();
+    save.setString("a", "2");
+    save.saveImmediate();
+    save.loadLocal();
+    EXPECT_EQ(*save._scalars, (SavedTexts{{"progress.stars", "40"}, {"a", "2"}}));
+}
+
+TEST_F(PersistenceModelTest, WhatWasSetWhileTheGameEndsIsSaved) {
+    save.loadLocal();
+    save.saveImmediate();
+    save.setString("progress.last", "seen at the end");
+    FrameSteps::Run(FramePhase::End);
+    save.loadLocal();
+    EXPECT_EQ(save.getString("progress.last"), "seen at the end");
 }
 
 TEST_F(PersistenceModelTest, NoDamagedSavePushesOutAnEarlierOne) {
@@ -414,6 +439,7 @@ TEST_F(PersistenceModelTest, WhatNoWorkerCameToIsWrittenBeforeItIsNeeded) {
     handOver();
     save.switchToSave("2");
     EXPECT_EQ(Saved(), TextRecords::Write(std::array{"a"sv, "1"sv}));
+    Files::Remove(file);
     {
         PersistenceModel atTheEnd;
         atTheEnd.Begin();

@@ -134,6 +134,19 @@ TEST_F(ShellTest, JobsAreNumberedAndEachIsAnnouncedWithItsOwnResult) {
     EXPECT_THAT(Take(), ElementsAre("FORE 4", "FINISHED", "complete"));
 }
 
+TEST_F(ShellTest, AFailingListenerKeepsNoOtherScriptWaiting) {
+    const auto other = Shell::New();
+    Watch(*other);
+    shell->jobs->dispatcher.AddListener(ShellEvent::FOREGROUND_JOB_COMPLETE, Globals::BlindOnChange::Of([] {
+                                            throw std::runtime_error("a listener failed");
+                                        }));
+    shell->Queue("say a");
+    other->Queue("say b");
+    Take();
+    app.Run(0.1);
+    EXPECT_THAT(Take(), testing::IsSupersetOf({"FINISHED", "complete"}));
+}
+
 TEST_F(ShellTest, AWaitingCommandHoldsTheLinesBehindItWhichThenRunOneAStep) {
     shell->Queue("say a\nwait\nsay b\nsay c");
     shell->Queue("say d");

@@ -152,6 +152,32 @@ TEST_F(ResourceModelTest, AnOfferTradesAllOrNothing) {
     EXPECT_FALSE(offer->requirementMet()) << "what can't be read isn't met";
 }
 
+TEST_F(ResourceModelTest, NobodyPaysForWhatCantBeGiven) {
+    const auto coins = Add("coins", 60), gems = Add("gems", 5), keys = Add("key");
+    const auto offer = AddOffer("offer");
+    offer->softCost = "50*coins";
+    offer->softCount = 50;
+    offer->softResource = coins;
+    offer->hardCost = 5;
+    offer->hardResource = gems;
+    for (const char* rewards : {"1*kye", "one*key", "1*key;2gems", "1*key;1*key", "key", "1*key;1*lock"}) {
+        SCOPED_TRACE(rewards);
+        offer->rewards = rewards;
+        offer->SoftPurchase();
+        offer->HardPurchase();
+        EXPECT_EQ(coins->currentCount(), 60);
+        EXPECT_EQ(gems->currentCount(), 5);
+        EXPECT_EQ(keys->currentCount(), 0);
+    }
+    // A listener that fails when it hears of the price doesn't cost the reward.
+    dispatcher.AddListener(ResourceVO::COUNT_CHANGED,
+                           Globals::BlindOnChange::Of([] { throw std::runtime_error("a listener failed"); }));
+    offer->rewards = "1*key; ";
+    offer->SoftPurchase();
+    EXPECT_EQ(coins->currentCount(), 10);
+    EXPECT_EQ(keys->currentCount(), 1);
+}
+
 TEST_F(ResourceModelTest, AProgressionTiesTwoResources) {
     const auto coins = Add("coins", 5);
     ProgressionVO progression("p");

@@ -10,6 +10,7 @@
 #include "engine/widgets/widget_types.h"
 #include "game/core/env_model.h"
 #include "game/core/shell_executer.h"
+#include "game/devtools/devtools_types.h"
 #include "game/loader/loader_types.h"
 #include "game/services/all_analytics_services.h"
 #include "game/ui/ui_types.h"
@@ -27,9 +28,10 @@ public:
         engine::RegisterWidgetTypes();
         game::RegisterUiTypes();
         game::RegisterLoaderTypes();
+        game::RegisterDevtoolsTypes();
         game::EnvModel::Instance();
         globals.Set("env.useAnalytics", true);
-        game::AllAnalyticsServices::Instance().backEnds.push_back(reports);
+        game::AllAnalyticsServices::Instance().analyticsWeb = reports;
     }
 
     /// Texts of what was reported; the label of an event comes behind its action.

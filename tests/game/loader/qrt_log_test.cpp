@@ -49,6 +49,20 @@ TEST_F(QRTLogTest, KeepsTheLinesOfTheEnginesLog) {
     EXPECT_EQ(logs[0].data.Find("stacktrace"), nullptr);
 }
 
+TEST_F(QRTLogTest, AListenerThatAlwaysLogsComesToAnEnd) {
+    changes = 5;
+    int calls = 0;
+    dispatcher.AddListener(QRTLogEvents::MODEL_LOG_CHANGED, Globals::BlindOnChange::Of([&] {
+                               // Were it to go on, the test would end here and not the program.
+                               if (++calls < 100) log.Info("heard");
+                           }));
+    log.Info("one");
+    EXPECT_LE(calls, 2);
+    calls = 0;
+    log.Info("two");
+    EXPECT_GT(calls, 0);
+}
+
 TEST_F(QRTLogTest, AnErrorOfItsOwnIsThereTwice) {
     log.Error("bad spot");
     changes = 5;

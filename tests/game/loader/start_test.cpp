@@ -10,6 +10,7 @@
 #include "game/core/persistence_model.h"
 #include "game/devtools/qa_model.h"
 #include "game/loader/loader_model.h"
+#include "game/services/messaging_service.h"
 #include "game/services/permissions.h"
 #include "game/ui/popup_manager_service.h"
 #include "tests/game/loader/loader_support.h"
@@ -147,8 +148,11 @@ TEST_F(StartTest, ProgressIsSavedThoughTheClockWasSetBack) {
     Start();
     Clock::Instance().SetWallClock(DateTime::From({.year = 2001}));
     Command("set_var prefs.gender female_in_summer");
-    app.Run(3);
-    while (Workers::IsBusy()) std::this_thread::yield();
+    // The second time for what found an earlier save still being written.
+    for (int i = 0; i < 2; ++i) {
+        app.Run(3);
+        while (Workers::IsBusy()) std::this_thread::yield();
+    }
     EXPECT_THAT(Files::Read(folder.Path() + "/save.dat").value_or(""), HasSubstr("female_in_summer"));
 }
 
@@ -179,6 +183,8 @@ TEST_F(StartTest, ServicesOfOthersAreAskedOnce) {
     SaveAnswers();
     Start();
     EXPECT_TRUE(Speaker::StandIn().ignoresMuteSwitch);
+    EXPECT_THAT(PushMessages::StandIn().topics, IsEmpty()) << "the player hasn't asked for messages";
+    MessagingService::Instance().RequestNotificationPermissions();
     EXPECT_THAT(PushMessages::StandIn().topics, Contains("INSTALLED"));
     TakeLog(LogLevel::Info);
     DeepLinks::Instance().onReceived("app://town?x=1");

@@ -1,12 +1,14 @@
 #pragma once
 
 #include "engine/widgets/button.h"
+#include "game/devtools/devtools_types.h"
 #include "game/menus/manager_model.h"
 #include "tests/game/map/map_support.h"
 
 /// The sample course and the scene of the menus, without the map.
 class MenusTest : public MapTest {
 public:
+    MenusTest() { game::RegisterDevtoolsTypes(); }
     void Open() {
         LoadCourse();
         engine::World::Instance().LoadAdditive("Manager").Drop();

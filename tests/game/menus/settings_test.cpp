@@ -5,7 +5,7 @@
 #include "game/menus/settings/bram_ui_account_settings_view.h"
 #include "game/menus/settings/set_daily_reminder_view.h"
 #include "game/ui/confirm_parameters.h"
-#include "game/ui/menu_view.h"
+#include "game/ui/base_menu_view.h"
 #include "game/ui/popup_manager_service.h"
 #include "tests/game/menus/menus_support.h"
 
@@ -124,11 +124,7 @@ TEST_F(SettingsTest, AResetAsksFirstAndLeavesAFreshGame) {
 }
 
 TEST_F(SettingsTest, TheHiddenMenuOpensOnlyToQuickTaps) {
-    Object& secret = Object::New("Secret?menu=secret_qa", &root);
-    Object::New("Page", &secret);
-    auto& menu = secret.Add<MenuView>();
-    app.Step(0.02);
-    menu.SetVisible(false);
+    const auto& menu = *Menu("SecretQa?menu=secret_qa").Get<BaseMenuView>();
     for (int i = 0; i < 10; ++i) {
         Click(Part("Settings", "Version"));
         app.Run(1);

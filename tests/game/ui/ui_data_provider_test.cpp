@@ -79,6 +79,20 @@ TEST_F(ProviderTest, ListenersMoveWithTheScope) {
     EXPECT_THAT(Take(), IsEmpty()) << "the same path again changes nothing";
 }
 
+TEST_F(ProviderTest, AListenerThatFailsMovesAndHoldsUpNobody) {
+    scope.SetPath("a");
+    NameView& next = Object::New("next row", &screen).Add<NameView>();
+    app.Step();
+    view.dataProvider->AddListener("this.age", Callback<void()>::Of([] { throw std::runtime_error("no age"); }), false);
+    view.dataProvider->AddListener("this.name", Bind<&NameView::OnChange>(&next), false);
+    Take();
+    scope.SetPath("b");
+    EXPECT_THAT(Take(), ElementsAre("Ben"));
+    EXPECT_EQ(next.heard.back(), "Ben");
+    globals.Set("a.name", "nobody listens");
+    EXPECT_THAT(Take(), IsEmpty());
+}
+
 TEST_F(ProviderTest, AListenerThatMovesToItsOwnKeyStaysRegisteredOnce) {
     scope.SetPath("a");
     app.Step();

@@ -1,0 +1,150 @@
+#include "engine/audio/microphone.h"
+
+#include <AL/al.h>
+#include <AL/alc.h>
+#include <AL/alext.h>
+
+#include <algorithm>
+#include <cstring>
+#include <stdexcept>
+
+#include "engine/core/clock.h"
+#include "engine/core/frame.h"
+#include "engine/core/instances.h"
+#include "engine/core/log.h"
+#include "engine/device/device.h"
+
+namespace engine {
+
+namespace {
+/// The system's devices take no lower rate.
+constexpr int kLowestRate = 8000;
+constexpr double kSecondsBetweenLooks = 1;
+
+ALCdevice* SystemOf(void* device) { return static_cast<ALCdevice*>(device); }
+}  // namespace
+
+MicrophoneCapture::MicrophoneCapture(std::string device, bool loops, int seconds, int rate)
+    : device_(std::move(device)), loops_(loops), rate_(rate), samples_(size_t(seconds) * size_t(rate)) {}
+
+MicrophoneCapture::~MicrophoneCapture() {
+    if (system_) alcCaptureCloseDevice(SystemOf(system_));
+}
+
+void MicrophoneCapture::Write(std::span<const float> samples) {
+    for (const float sample : samples) {
+        if (!isRecording_) return;
+        samples_[size_t(position_++)] = sample;
+        if (position_ < Count()) continue;
+        if (loops_)
+            position_ = 0;
+        else
+            isRecording_ = false;
+    }
+}
+
+Microphone& Microphone::Instance() { return Single<Microphone>(); }
+Microphone::~Microphone() = default;
+
+void Microphone::Begin() {
+    isOnSystem_ = Device::Instance().IsSystemConnected();
+    time_ = Clock::Instance().SinceStart();
+    FrameSteps::Add(FramePhase::Input, Bind<&Microphone::Step>(this));
+}
+
+const std::vector<std::string>& Microphone::Devices() {
+    const double now = Clock::Instance().SinceStart();
+    if (!isOnSystem_ || (lookedUp_ >= 0 && now < lookedUp_ + kSecondsBetweenLooks)) return devices_;
+    lookedUp_ = now;
+    devices_.clear();
+    // Names one after another, each ended by a zero; an empty one ends the list.
+    const char* name = alcGetString(nullptr, ALC_CAPTURE_DEVICE_SPECIFIER);
+    for (; name && *name; name += std::strlen(name) + 1) devices_.emplace_back(name);
+    const char* first = alcGetString(nullptr, ALC_CAPTURE_DEFAULT_DEVICE_SPECIFIER);
+    const auto place = std::ranges::find(devices_, std::string_view(first ? first : ""));
+    if (place != devices_.end()) std::rotate(devices_.begin(), place, place + 1);
+    return devices_;
+}
+
+Task<bool> Microphone::AskPermission() { co_return isPermitted_; }
+
+std::shared_ptr<MicrophoneCapture> Microphone::Start(const std::string& device, bool loops, int seconds, int rate) {
+    if (seconds <= 0 || rate <= 0) throw std::invalid_argument("a recording needs a length and a rate");
+    const std::vector<std::string>& devices = Devices();
+    const bool isThere = device.empty() ? !devices.empty() : std::ranges::count(devices, device) > 0;
+    if (!isPermitted_ || !isThere) return nullptr;
+    if (isOnSystem_) rate = std::max(rate, kLowestRate);
+    const std::shared_ptr<MicrophoneCapture> capture(
+        new MicrophoneCapture(device.empty() ? devices.front() : device, loops, seconds, rate));
+    if (isOnSystem_) {
+        ALCdevice* system = alcCaptureOpenDevice(capture->device_.c_str(), ALCuint(rate), AL_FORMAT_MONO16, rate);
+        if (!system) {
+            Log::Warning("The microphone \"{}\" can't be opened", capture->device_);
+            return nullptr;
+        }
+        capture->system_ = system;
+        alcCaptureStart(system);
+    }
+    captures_.push_back(capture);
+    return capture;
+}
+
+void Microphone::SetDevices(std::vector<std::string> devices) {
+    devices_ = std::move(devices);
+    for (const auto& held : captures_)
+        if (const auto capture = held.lock(); capture && std::ranges::count(devices_, capture->device_) == 0)
+            capture->isRecording_ = false;
+}
+
+void Microphone::Speak(std::span<const float> samples, int rate) {
+    const size_t count = samples.size() * size_t(kRate) / size_t(rate);
+    for (size_t i = 0; i < count; ++i) spoken_.push_back(samples[i * size_t(rate) / size_t(kRate)]);
+}
+
+void Microphone::Step() {
+    const double now = Clock::Instance().SinceStart();
+    const double seconds = now - std::exchange(time_, now);
+    std::erase_if(captures_, [](const auto& held) { return held.expired(); });
+    if (isOnSystem_) {
+        for (const auto& held : captures_) ReadSystem(*held.lock());
+        return;
+    }
+    due_ += seconds * kRate;
+    const auto count = size_t(due_);
+    due_ -= double(count);
+    std::vector<float> heard(count);
+    const size_t spoken = std::min(count, spoken_.size());
+    std::copy_n(spoken_.begin(), spoken, heard.begin());
+    spoken_.erase(spoken_.begin(), spoken_.begin() + ptrdiff_t(spoken));
+    for (const auto& held : captures_) {
+        const auto capture = held.lock();
+        std::vector<float> samples;
+        // Every sample of the device that begins one of the recording's.
+        for (const float sample : heard) {
+            for (capture->due_ += capture->rate_; capture->due_ >= kRate; capture->due_ -= kRate)
+                samples.push_back(sample);
+        }
+        capture->Write(samples);
+    }
+}
+
+void Microphone::ReadSystem(MicrophoneCapture& capture) const {
+    if (!capture.isRecording_) return;
+    ALCdevice* device = SystemOf(capture.system_);
+    ALCint isConnected = 1, count = 0;
+    alcGetIntegerv(device, ALC_CONNECTED, 1, &isConnected);
+    if (!isConnected) {
+        Log::Warning("The microphone \"{}\" is gone", capture.device_);
+        capture.isRecording_ = false;
+        return;
+    }
+    alcGetIntegerv(device, ALC_CAPTURE_SAMPLES, 1, &count);
+    if (count <= 0) return;
+    std::vector<int16_t> read(size_t(count), 0);
+    alcCaptureSamples(device, read.data(), count);
+    std::vector<float> samples(read.size());
+    std::ranges::transform(read, samples.begin(), [](int16_t sample) { return float(sample) / 32768; });
+    capture.Write(samples);
+}
+
+}  // namespace engine

@@ -1,0 +1,246 @@
+#include "game/speech/lessons/asset_loader.h"
+
+#include "engine/animation/lip_sync_player.h"
+#include "engine/assets/resources.h"
+#include "engine/audio/audio_listener.h"
+#include "engine/physics/physics.h"
+#include "engine/scene/world.h"
+#include "game/characters/animation/eye_focus_view.h"
+#include "game/characters/avatar/avatar_data.h"
+#include "game/characters/movement/actor_movement.h"
+#include "game/content/audio_manager.h"
+#include "game/content/bundle_manager.h"
+#include "game/content/patches_service.h"
+#include "game/content/variation_service.h"
+#include "game/core/common_tags.h"
+#include "game/core/dispatcher.h"
+#include "game/core/globals_jsonx.h"
+#include "game/core/level_utilities.h"
+#include "game/core/loading_service.h"
+#include "game/learning/prefs.h"
+#include "game/presentation/spots/art_code_contract.h"
+#include "game/presentation/spots/art_code_contract_library.h"
+#include "game/presentation/spots/art_labels.h"
+#include "game/speech/lessons/data.h"
+#include "game/speech/lessons/pronunciation.h"
+#include "game/speech/lessons/pronunciation_analytics.h"
+#include "game/speech/lessons/pronunciation_camera.h"
+#include "game/speech/lessons/pronunciation_vars.h"
+#include "game/ui/transform_x.h"
+
+namespace game::pronunciation {
+
+using engine::Log;
+using engine::Object;
+using Vars = PronunciationVars;
+
+namespace {
+
+constexpr double kAudioWait = 2000;
+/// For the place's lights and look to be there when the loading screen goes.
+constexpr int kFramesToSettle = 3;
+constexpr const char* kAnimations = "assets/media/animation/en/adventure/";
+/// From the head's bone, in metres.
+constexpr float kEarsUp = 0.12f, kEarsAside = 0.13f;
+
+std::string Cell(std::string_view page, std::string_view row, std::string_view column) {
+    return Globals::Instance().Get<std::string>(engine::Format("{}.{}.{}.{}", Vars::SHEET_DATA, page, row, column));
+}
+/// A copy: the sheet may go while somebody goes through them.
+Set<std::string> RowsOf(std::string_view page) {
+    return *Globals::Instance().Get<Set<std::string>>(engine::Format("{}.{}", Vars::SHEET_DATA, page));
+}
+
+/// The last part of an address. It becomes the name of a file: empty for one that would leave its folder.
+std::string FileNameOf(const std::string& address) {
+    const std::string name = address.substr(address.find_last_of("/\\") + 1);
+    return name == "." || name == ".." ? "" : name;
+}
+std::string WithoutEnding(const std::string& name) { return name.substr(0, name.rfind('.')); }
+
+Object* BodyOf(const std::string& actor) {
+    return Globals::Instance().Get(std::string(Vars::ACTORS) + actor).Scene<Object>();
+}
+
+/// What the lesson's camera looks at.
+void GiveEars(Object& body) {
+    Object* head = TransformX::FindChildRecursively(body, "Head", true);
+    if (!head || TransformX::FindChildRecursively(body, "EarLeft", true)) return;
+    for (const auto& [name, aside] : {std::pair("EarLeft", -kEarsAside), std::pair("EarRight", kEarsAside)})
+        Object::New(name, head).SetPosition(head->Position() + body.Up() * kEarsUp + body.Right() * aside);
+}
+
+/// The library of people is open for as long as this lives.
+struct OpenAvatars {
+    OpenAvatars() = default;
+    OpenAvatars(const OpenAvatars&) = delete;
+    ~OpenAvatars() { AvatarData::EndLoadingAvatars(); }
+};
+
+}  // namespace
+
+void AssetLoader::LoadData() {
+    isLoading_ = true;
+    LoadingService::FreeTokenS(1);
+    Load(++launch_).Drop();
+}
+
+void AssetLoader::Cancel() {
+    ++launch_;
+    if (std::exchange(isLoading_, false)) LoadingService::Instance().Hide();
+}
+
+engine::Task<> AssetLoader::Load(int launch) {
+    // The module finishes its start first.
+    co_await engine::Delay(0);
+    if (!IsRunning(launch)) co_return;
+    try {
+        co_await LoadSheet(launch);
+        if (IsRunning(launch)) co_await LoadLevelAsync(launch);
+        if (!IsRunning(launch)) co_return;
+        LoadingService::FreeTokenS(1);
+        DestroyExistingCameras();
+        co_await CreateAvatarsAsync(launch);
+        if (!IsRunning(launch)) co_return;
+        PositionActors();
+        ChooseContent();
+        AmbientAudioShutoff();
+        AudioManager& audio = AudioManager::Instance();
+        if (!audio.IsAudioReady()) co_await engine::Delay(kAudioWait);
+        for (int i = 0; i < kFramesToSettle; ++i) co_await engine::Delay(0);
+        if (!IsRunning(launch)) co_return;
+        if (!audio.IsAudioReady()) Log::Error("There was an issue preparing data for pronunciation.");
+        Dispatcher::Instance().Dispatch("FOCUS_ACTOR", "COMPANION");
+        isLoading_ = false;
+        LoadingService::Instance().Hide();
+        PronunciationAnalytics::Instance().LoadComplete();
+    } catch (...) {
+        Log::Exception(std::current_exception(),
+                       "\nid: " + Globals::Instance().Get<std::string>(Vars::SHEET_ID));
+        if (IsRunning(launch)) Pronunciation::Instance().Quit();
+    }
+}
+
+engine::Task<> AssetLoader::LoadSheet(int launch) {
+    const std::string id = Globals::Instance().Get<std::string>(Vars::SHEET_ID);
+    const auto sheet = co_await PatchesService::Instance().GenerateSheetFromBlobsAsync(
+        VariationService::Instance().getPatches(id));
+    if (!IsRunning(launch)) co_return;
+    if (!sheet) throw std::runtime_error("the lesson's sheet can't be read");
+    LoadingService::FreeTokenS(1);
+    GlobalsJSONX::LoadJSON(Vars::SHEET_DATA, *sheet);
+}
+
+engine::Task<> AssetLoader::LoadLevelAsync(int launch) {
+    const std::string level = FileNameOf(Cell("Config", "level_url", "value"));
+    LoadingService::FreeTokenS(1);
+    BundleManager& bundles = BundleManager::Instance();
+    BundleManager::BundlePtr bundle;
+    if (!level.empty()) {
+        // In the first minutes of a first run it may be on its way.
+        co_await bundles.WaitForDownload(level);
+        bundle = co_await bundles.GetBundleAsync(level);
+    }
+    if (!IsRunning(launch)) co_return;
+    const std::vector<std::string> paths = bundle ? bundle->ScenePaths() : std::vector<std::string>();
+    if (paths.empty()) throw std::runtime_error("there is no place " + level);
+    scene_ = WithoutEnding(FileNameOf(paths.front()));
+    currentLevelLoaded_ = level;
+    const auto ahead =
+        co_await engine::Resources::Instance().ReadAhead({bundle->Load<std::string>(paths.front()).value_or("{}")});
+    if (!IsRunning(launch)) co_return;
+    const bool isLoaded = co_await engine::World::Instance().LoadSingle(scene_) != nullptr;
+    bundles.UnloadAssetBundle(level, true);
+    if (!IsRunning(launch)) co_return;
+    if (!isLoaded) throw std::runtime_error("the place " + level + " can't be loaded");
+    // It goes with the lesson.
+    LevelUtilities::GatherGameObjects(Pronunciation::Instance().context(), scene_);
+}
+
+void AssetLoader::DestroyExistingCameras() const {
+    const Object* root = Pronunciation::Instance().context();
+    const auto isOwn = [](const Object& object) { return object.Get<PronunciationCamera>() != nullptr; };
+    for (Object* camera : engine::World::Instance().FindAllWithTag(CommonTags::MainCamera))
+        if (!isOwn(*camera) && camera->IsBelow(*root)) engine::Destroy(camera);
+    for (const engine::AudioListener* listener : root->GetAllBelow<engine::AudioListener>())
+        if (!isOwn(listener->object())) listener->object().SetActive(false);
+}
+
+engine::Task<> AssetLoader::CreateAvatarsAsync(int launch) {
+    const auto ahead = co_await AvatarData::ReadBodiesAhead();
+    co_await AvatarData::StartLoadingAvatarsAsync();
+    const OpenAvatars open;
+    const bool isFemale = Globals::Instance().Get<std::string>(Prefs::gender) == "female";
+    for (const std::string& actor : RowsOf("Actors")) {
+        if (!IsRunning(launch)) co_return;
+        const std::string alternative = isFemale ? Cell("Actors", actor, "appearance_alternative") : "";
+        Object& body = AvatarData::CreateAvatar(alternative.empty() ? Cell("Actors", actor, "appearance") : alternative);
+        body.SetParent(Pronunciation::Instance().context());
+        body.SetName(actor);
+        body.Add<EyeFocusView>();
+        GiveEars(body);
+        Globals::Instance().Set(std::string(Vars::ACTORS) + actor, &body);
+        // One a frame: dressing takes its time.
+        co_await engine::Delay(0);
+    }
+}
+
+void AssetLoader::PositionActors() {
+    ArtCodeContractLibrary& spots = ArtCodeContractLibrary::Instance();
+    spots.RegisterAll();
+    for (const std::string& actor : RowsOf("Actors")) {
+        const std::string position = Cell("Actors", actor, "position");
+        ArtCodeContract* spot = spots.FindOne(ArtLabels::ActorPosition, position);
+        Object* body = BodyOf(actor);
+        auto* movement = body ? body->Get<ActorMovement>() : nullptr;
+        if (!spot || !movement) throw std::runtime_error(actor + " can't stand at " + position);
+        spot->HideGizmos();
+        const auto rotation = engine::Quat::Look(spot->object().Forward(), -engine::Physics::Instance().gravity);
+        // A warp alone is dropped if the actor's controllers change before the next physics step.
+        movement->Teleport(spot->object().Position(), rotation);
+        movement->Warp(spot->object().Position(), rotation);
+    }
+}
+
+void AssetLoader::ChooseContent() {
+    for (const std::string& step : RowsOf("Pronunciation")) {
+        const std::string content = Cell("Pronunciation", step, "content_id");
+        const std::string name = Cell("ScriptContent", content, Data::AudioContentID(content));
+        if (name.empty()) continue;
+        // A line can be heard without its lips.
+        engine::Guarded("the lips of a line", [&] {
+            Data::AddAnimation(name, AudioManager::LoadLipSyncAnimationAsync("face_animations", kAnimations + name));
+        });
+    }
+    Data::Set(0);
+}
+
+void AssetLoader::AmbientAudioShutoff() {
+    for (const ArtCodeContract* spot : ArtCodeContractLibrary::Instance().FindAll(ArtLabels::AmbientAudio)) {
+        auto* source = spot->Get<engine::AudioSource>();
+        if (!source) continue;
+        source->playOnLoad = false;
+        source->Stop();
+    }
+}
+
+AnimationRequest::AnimationRequest(const std::shared_ptr<engine::AudioClip>& clip) {
+    Globals& globals = Globals::Instance();
+    const std::string name = WithoutEnding(FileNameOf(globals.Get<std::string>(Vars::TEXT_AUDIO)));
+    const std::string lips = Data::GetAnimation(name).value_or("");
+    if (lips.empty()) {
+        Dispatcher::Instance().Dispatch("PLAY_AUDIO_FOR_ANIMATION");
+        return;
+    }
+    const std::string speaker = globals.Get<std::string>(Vars::ACTOR);
+    engine::LipSyncPlayer* face = GetFacePlayer(speaker);
+    if (!face) throw std::runtime_error(speaker + " has no face to say the line with");
+    face->Play(lips, clip);
+}
+
+engine::LipSyncPlayer* AnimationRequest::GetFacePlayer(const std::string& target) {
+    const Object* body = BodyOf(target);
+    return body ? body->GetBelow<engine::LipSyncPlayer>() : nullptr;
+}
+
+}  // namespace game::pronunciation

@@ -1,0 +1,71 @@
+#pragma once
+
+#include "engine/widgets/button.h"
+#include "engine/widgets/touch_area.h"
+
+namespace game::pronunciation {
+
+/// What the lesson's buttons do. Each stands beside its `Button`.
+class LessonButton : public engine::Component {
+protected:
+    void Created() override;
+    virtual void OnTap() = 0;
+};
+
+/// Goes on after a result.
+class AckButton : public LessonButton {
+    void OnTap() override;
+};
+class RetryButton : public LessonButton {
+    void OnTap() override;
+};
+class IntroCompleteButton : public LessonButton {
+    void OnTap() override;
+};
+class AcknowledgeInactiveMicButton : public LessonButton {
+    void OnTap() override;
+};
+class ConfirmChangeFocusButton : public LessonButton {
+    void OnTap() override;
+};
+class PlayPromptButton : public LessonButton {
+    void OnTap() override;
+};
+class PlayFocusedPhonemeButton : public LessonButton {
+    void OnTap() override;
+};
+/// Leaves the lesson.
+class LeaveLessonButton : public LessonButton {
+    void OnTap() override;
+};
+
+/// Off until there is a recording.
+class RecordingReplayButton : public LessonButton {
+protected:
+    void Created() override;
+
+private:
+    void OnRecording();
+};
+class PlayRepeatButton : public RecordingReplayButton {
+    void OnTap() override;
+};
+class PlayRepeatWordButton : public RecordingReplayButton {
+    void OnTap() override;
+};
+
+/// To hold while speaking: "START_RECORDING" when it goes down, "STOP_RECORDING" when it comes up, is hidden or goes.
+class RecordingButton : public engine::Component {
+protected:
+    void Start() override { button_ = Get<engine::Button>(); }
+    void Frame() override;
+    void Disabled() override { SetPressed(false); }
+
+private:
+    void SetPressed(bool pressed);
+
+    engine::Ref<engine::Button> button_;
+    bool pressed_ = false;
+};
+
+}  // namespace game::pronunciation

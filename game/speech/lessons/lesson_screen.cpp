@@ -1,0 +1,103 @@
+#include "game/speech/lessons/lesson_screen.h"
+
+#include "engine/core/clock.h"
+#include "engine/widgets/ui_root.h"
+#include "game/core/globals.h"
+#include "game/speech/adv_voice_recorder.h"
+#include "game/speech/lessons/data.h"
+#include "game/speech/lessons/pronunciation_vars.h"
+#include "game/speech/lessons/recorder.h"
+#include "game/speech/microphone_data.h"
+#include "game/ui/string_key.h"
+
+namespace game::pronunciation {
+
+using engine::Bind;
+using Content = ContentStateMachine::ContentState;
+using State = StateMachine::State;
+using Vars = PronunciationVars;
+
+namespace {
+
+constexpr double kLookForMicrophone = 1;
+
+std::string Text(const std::string& id) { return Globals::Instance().Get<std::string>(StringKey(id)); }
+
+const char* InstructionFor(Content state) {
+    switch (state) {
+        case Content::CORRECT: return "talk_right";
+        case Content::UNREGOGNIZED_1:
+        case Content::UNRECOGNIZED_2:
+        case Content::UNRECOGNIZED_WORD_1: return "lesson_unheard";
+        case Content::INCORRECT_1:
+        case Content::INCORRECT_2: return "lesson_again";
+        default: return "pronunciation_mic_instruction";
+    }
+}
+
+}  // namespace
+
+void LessonScreen::Start() {
+    Globals& globals = Globals::Instance();
+    isMicrophoneThere_ = MicrophoneData::Instance().MicActive();
+    for (const auto key : {Vars::OVERALL_STATE, Vars::CONTENT_STATE, Vars::CURRENT, Vars::RECORDING_STATE, Vars::WORST})
+        globals.AddListener(key, Bind<&LessonScreen::Update>(this), false);
+    Update();
+}
+
+void LessonScreen::LateFrame() {
+    const auto* root = object().GetAbove<engine::UiRoot>();
+    if (root && std::exchange(width_, root->Width()) != root->Width() && face) face->SetActive(true);
+    for (LabelText* text : {&instructionText_, &translationText_, &microphoneLine_, &endLine_}) text->Update();
+    const double now = engine::Clock::Instance().GameTime();
+    if (now < nextLook_) return;
+    nextLook_ = now + kLookForMicrophone;
+    const bool isThere = MicrophoneData::Instance().MicActive();
+    if (std::exchange(isMicrophoneThere_, isThere) != isThere) Update();
+}
+
+void LessonScreen::Update() {
+    const State state = StateMachine::Now();
+    intro->SetActive(state == State::Intro);
+    microphone->SetActive(state == State::SelectMic || state == State::MicInactive);
+    sound->SetActive(state == State::ChangeFocus);
+    practice->SetActive(state == State::Gameplay);
+    end->SetActive(state == State::Complete || state == State::Error);
+    instruction->object().SetActive(state == State::Gameplay);
+    if (microphone->IsActiveSelf())
+        microphoneLine_.Show(microphoneText.Get(), Text(isMicrophoneThere_ ? "lesson_microphone" : "no_mic_detected"));
+    if (end->IsActiveSelf()) endLine_.Show(endText.Get(), Text(state == State::Error ? "lesson_away" : "lesson_done"));
+    const int steps = int(Globals::Instance().Get<Set<std::string>>("sheet.pronunciation.Pronunciation")->size());
+    if (count) count->SetText(engine::Format("{}/{}", Globals::Instance().Get<int>(Vars::CURRENT) + 1, steps));
+    speak->SetActive(state == State::Gameplay && ContentStateMachine::Instance().IsPrompt());
+    if (state == State::Gameplay) UpdatePractice();
+}
+
+void LessonScreen::UpdatePractice() {
+    const ContentStateMachine& content = ContentStateMachine::Instance();
+    // The machine tells its new state last.
+    const Content state = content.contentState();
+    const bool isPrompt = content.IsPrompt();
+    retry->SetActive(!isPrompt && state != Content::CORRECT);
+    next->SetActive(state != Content::CORRECT);
+    sounds->SetActive(!Globals::Instance().Get<Array<std::string>>(Vars::PHONEMES)->empty());
+    if (worstWord) worstWord->SetText(Data::Worst());
+    instructionText_.Show(instruction.Get(), Text(InstructionFor(state)), 0);
+    translationText_.Show(translation.Get(), Translation(), 0);
+    UpdateMicrophone();
+}
+
+void LessonScreen::UpdateMicrophone() {
+    using Look = AdvVoiceRecorder::ButtonVisibility;
+    Globals::Instance().Set("runtime.adv.error", isMicrophoneThere_ ? Look::enabled : Look::disabled);
+}
+
+std::string LessonScreen::Translation() {
+    Globals& globals = Globals::Instance();
+    const std::string step = engine::Format("sheet.pronunciation.Pronunciation.{}.content_id", globals.Get<int>(Vars::CURRENT));
+    const std::string line = "sheet.pronunciation.ScriptContent." + globals.Get<std::string>(step);
+    const std::string native = globals.Get<std::string>(line + ".text_L1_translation_spkr_male_to_addressee_male");
+    return native == globals.Get<std::string>(line + ".text_IL_spkr_male_to_addressee_male") ? "" : native;
+}
+
+}  // namespace game::pronunciation

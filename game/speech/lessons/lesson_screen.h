@@ -1,0 +1,49 @@
+#pragma once
+
+#include "engine/widgets/button.h"
+#include "engine/widgets/label.h"
+#include "game/speech/lessons/content_state_machine.h"
+#include "game/speech/lessons/state_machine.h"
+#include "game/ui/label_text.h"
+
+namespace game::pronunciation {
+
+/// Shows the part of the screen that belongs to the lesson's state, and says what to do now.
+class LessonScreen : public engine::Component {
+public:
+    engine::Ref<engine::Object> intro, microphone, sound, practice, end;
+    /// What belongs to the practice: the microphone's button, what follows a result, and the worst word's sounds.
+    engine::Ref<engine::Object> speak, retry, next, sounds;
+    /// Where the speaker's face shows, measured anew when the screen changes its shape.
+    engine::Ref<engine::Object> face;
+    engine::Ref<engine::Label> count, instruction, translation, microphoneText, endText, worstWord;
+
+    static constexpr auto Fields() {
+        using engine::Field;
+        using S = LessonScreen;
+        return std::tuple(Field("intro", &S::intro), Field("microphone", &S::microphone), Field("sound", &S::sound),
+                          Field("practice", &S::practice), Field("end", &S::end), Field("speak", &S::speak),
+                          Field("retry", &S::retry), Field("next", &S::next), Field("sounds", &S::sounds),
+                          Field("face", &S::face), Field("count", &S::count), Field("instruction", &S::instruction),
+                          Field("translation", &S::translation), Field("microphoneText", &S::microphoneText),
+                          Field("endText", &S::endText), Field("worstWord", &S::worstWord));
+    }
+
+protected:
+    void Start() override;
+    void LateFrame() override;
+
+private:
+    void Update();
+    void UpdatePractice();
+    void UpdateMicrophone();
+    /// The line in the player's language; empty when that is English.
+    static std::string Translation();
+
+    LabelText instructionText_, translationText_, microphoneLine_, endLine_;
+    float width_ = 0;
+    bool isMicrophoneThere_ = false;
+    double nextLook_ = 0;
+};
+
+}  // namespace game::pronunciation

@@ -1,0 +1,188 @@
+#include "game/speech/lessons/lesson_views.h"
+
+#include "engine/core/clock.h"
+#include "engine/text/text.h"
+#include "engine/widgets/touch_events.h"
+#include "engine/widgets/ui_root.h"
+#include "game/core/dispatcher.h"
+#include "game/speech/lessons/content_state_machine.h"
+#include "game/speech/lessons/phoneme_converter.h"
+#include "game/speech/lessons/pronunciation_vars.h"
+#include "game/ui/font_view.h"
+#include "game/ui/string_key.h"
+
+namespace game::pronunciation {
+
+using engine::Bind;
+using engine::Color;
+using Vars = PronunciationVars;
+
+namespace {
+
+/// Seconds, and how often.
+constexpr double kInstructionTime = 3;
+constexpr int kInstructionTimes = 3;
+
+}  // namespace
+
+void PiecesView::Show(const std::string& text, const std::string& key, const List<std::string>& pieces,
+                      const List<Color>& colors, const List<bool>& highlighted, const Data::Timing* timings) {
+    List<LabelUtils::Indices> indices;
+    label_->SetText(LabelUtils::SetWordColor(text, key, pieces, colors, defaultTextColor, {}, indices));
+    DestroyOldBackgrounds();
+    if (!background) return;
+    backgrounds_ = LabelUtils::AddWordBackgrounds(object(), *background, *label_, indices, highlighted, timings);
+    width_ = label_->Width();
+    height_ = label_->Height();
+}
+
+void PiecesView::DestroyOldBackgrounds() {
+    for (const auto& behind : backgrounds_)
+        if (behind) engine::DestroyNow(&behind->object());
+    backgrounds_.clear();
+}
+
+void PiecesView::LateFrame() {
+    if (label_ && (label_->Width() != width_ || label_->Height() != height_)) Listener();
+}
+
+void Prompt::Created() {
+    PiecesView::Created();
+    Globals& globals = Globals::Instance();
+    for (const auto key : {Vars::TEXT, Vars::TEXT_AUDIO, Vars::RATINGS, Vars::WORST})
+        globals.AddListener(key, Bind<&Prompt::Listener>(this), false);
+    globals.AddListener(Vars::HIGHLIGHT, Bind<&Prompt::Listener>(this));
+}
+
+void Prompt::Listener() {
+    if (!label_ || !object().IsActive()) return;
+    Globals& globals = Globals::Instance();
+    const std::string text = globals.Get<std::string>(Vars::TEXT);
+    const auto ratings = globals.Get<Array<bool>>(Vars::RATINGS);
+    const int worst = globals.Get<int>(Vars::WORST);
+    const auto highlight = globals.Get<Set<std::string>>(Vars::HIGHLIGHT);
+    List<std::string> pieces = Data::Words();
+    List<bool> highlighted;
+    for (std::string& piece : pieces) {
+        piece = engine::text::Lower(piece);
+        highlighted.push_back(highlight->Has(piece));
+    }
+    Show(text, engine::text::Lower(text), pieces, GetColors(*ratings, worst), highlighted, Data::Timings().get());
+    const auto grounds = Choose(*ratings, worst, correctGround, incorrectGround, worstGround);
+    for (size_t i = 0; i < grounds.size() && i < Backgrounds().size(); ++i) {
+        if (grounds[i].a == 0 || !Backgrounds()[i]) continue;
+        Backgrounds()[i]->lowlight = Backgrounds()[i]->special_lowlight = grounds[i];
+        Backgrounds()[i]->OnTimeChanged(globals.Get<float>(Vars::AUDIO_TIME));
+    }
+}
+
+List<Color> Prompt::Choose(const Array<bool>& ratings, int worst, const Color& correct, const Color& incorrect,
+                           const Color& worstOne) {
+    List<Color> colors;
+    for (size_t i = 0; i < ratings.size(); ++i)
+        colors.push_back(!ratings[i] ? correct : int(i) == worst ? worstOne : incorrect);
+    return colors;
+}
+
+void Phonemes::Created() {
+    PiecesView::Created();
+    Globals::Instance().AddListener(Vars::PHONEMES, Bind<&Phonemes::Listener>(this));
+    Globals::Instance().AddListener(Vars::PHONEME_SCORES, Bind<&Phonemes::Listener>(this));
+}
+
+void Phonemes::Listener() {
+    if (!label_) return;
+    Globals& globals = Globals::Instance();
+    List<std::string> pieces;
+    for (const std::string& phoneme : *globals.Get<Array<std::string>>(Vars::PHONEMES))
+        pieces.push_back("\\" + PhonemeConverter::Arp2Ipa(phoneme).value_or("") + "\\");
+    const std::string text = pieces.empty() ? "\\\\" : engine::text::Join(pieces, " ");
+    Show(text, text, pieces, GetColors(*globals.Get<Array<float>>(Vars::PHONEME_SCORES)), {}, nullptr);
+}
+
+List<Color> Phonemes::GetColors(const Array<float>& scores) const {
+    List<Color> colors;
+    for (const float score : scores) colors.push_back(engine::Lerp(incorrect, correct, score));
+    return colors;
+}
+
+void Phonemes::OnClick() {
+    const std::string link = label_->UrlAt(engine::TouchEvents::Instance().LastHit().point);
+    if (link.empty() || link.front() == '-') return;
+    const std::string phoneme = Data::GetPhonemeAt(std::atoi(link.c_str()));
+    if (!phoneme.empty()) Dispatcher::Instance().Dispatch("PLAY_PHONEME_AUDIO", phoneme);
+}
+
+void Instructions::Enabled() {
+    auto* label = object().GetBelow<engine::Label>(true);
+    if (!label) return engine::Log::Error("Instructions has no label below it");
+    if (!label->Get<FontView>()) label->object().Add<FontView>();
+    Globals& globals = Globals::Instance();
+    text_.Show(label, globals.Get<std::string>(StringKey("pronunciation_mic_instruction")));
+    logSeen_ = true;
+    startTime_ = engine::Clock::Instance().GameTime();
+    if (globals.Get<int>(Vars::INSTRUCTIONS_SEEN) > kInstructionTimes) object().SetActive(false);
+}
+
+void Instructions::Frame() {
+    Globals& globals = Globals::Instance();
+    if (std::exchange(logSeen_, false))
+        globals.Set(Vars::INSTRUCTIONS_SEEN, globals.Get<int>(Vars::INSTRUCTIONS_SEEN) + 1);
+    if (engine::Clock::Instance().GameTime() > startTime_ + kInstructionTime) object().SetActive(false);
+}
+
+void Face::LateFrame() {
+    SetPosition();
+    object().SetActive(false);
+}
+
+void Face::SetPosition() {
+    const auto* root = object().GetAbove<engine::UiRoot>();
+    const auto* widget = Get<engine::Widget>();
+    if (!root || !widget) return engine::Log::Error("Face is no widget of a screen");
+    const engine::Rect screen = root->LocalRect();
+    const auto seen = [&](engine::Vec3 point) {
+        const engine::Vec3 at = root->object().ToLocal(point);
+        return engine::Vec3{(at.x - screen.x) / screen.width, (at.y - screen.y) / screen.height, at.z};
+    };
+    const auto corners = widget->Corners();
+    const engine::Vec3 center = seen(widget->WorldCenter()), size = seen(corners[2]) - seen(corners[0]);
+    Globals::Instance().Set(Vars::FACE_POSITION, engine::Vec3{center.x - 0.5f, center.y - 0.5f, center.z});
+    Globals::Instance().Set(Vars::FACE_SIZE,
+                            engine::Vec3{std::abs(size.x), std::abs(size.y), std::abs(size.z)});
+}
+
+void MatchFXToTransform::Enabled() {
+    const auto* root = object().GetAbove<engine::UiRoot>();
+    if (!root || !target) return engine::Log::Error("MatchFXToTransform misses target or a screen above it");
+    object().SetLocalScale({float(target->Width()), float(target->Height()), 1});
+    object().SetLocalPosition(target->WorldCenter() / root->object().LocalScale().y);
+}
+
+void CorrectEffects::Created() {
+    if (parent) parent->SetActive(false);
+    Dispatcher::Instance().AddListener("CORRECT", Bind<&CorrectEffects::OnCorrect>(this));
+}
+
+void CorrectEffects::OnCorrect() {
+    if (!object().IsActive()) return;
+    playing_ = true;
+    if (parent) parent->SetActive(true);
+}
+
+void CorrectEffects::Frame() {
+    if (!playing_ || (fx && fx->Alive())) return;
+    playing_ = false;
+    if (fx) fx->Stop();
+    if (parent) parent->SetActive(false);
+    // Unless the lesson has gone on already.
+    if (ContentStateMachine::Instance().contentState() == ContentStateMachine::ContentState::CORRECT)
+        Dispatcher::Instance().Dispatch("ACK");
+}
+
+void CorrectEffects::Disabled() {
+    playing_ = false;
+    if (parent) parent->SetActive(false);
+}
+
+}  // namespace game::pronunciation

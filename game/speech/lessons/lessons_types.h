@@ -1,0 +1,8 @@
+#pragma once
+
+namespace game::pronunciation {
+
+/// Makes the component types of the pronunciation lessons known.
+void RegisterLessonsTypes();
+
+}  // namespace game::pronunciation

@@ -1,0 +1,23 @@
+#pragma once
+
+#include "engine/render/camera.h"
+
+namespace game::pronunciation {
+
+/// The lesson's camera: shows the head of whoever speaks, or was named by "FOCUS_ACTOR", where the screen has its place
+/// for it, see `Face`. It stays where it is while that can't be done.
+class PronunciationCamera : public engine::Component {
+protected:
+    void Created() override;
+    void LateFrame() override;
+
+private:
+    void OnFocus(const std::string& id) { target_ = id; }
+    void Show(engine::Object& body);
+
+    engine::Ref<engine::Camera> cam_;
+    std::string target_;
+    bool threwException_ = false;
+};
+
+}  // namespace game::pronunciation

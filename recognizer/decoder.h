@@ -1,0 +1,59 @@
+#pragma once
+
+#include <cstdint>
+#include <span>
+#include <string>
+#include <vector>
+
+struct ps_decoder_s;
+
+namespace recognizer {
+
+inline constexpr const char* kModels = "/usr/share/pocketsphinx/model/en-us/";
+
+/// A way from one state to another, by saying something; without phonemes in silence.
+struct Arc {
+    int from = 0, to = 0;
+    std::string phonemes;
+    double probability = 1;
+};
+
+/// An arc that was heard.
+struct Part {
+    size_t arc = 0;
+    /// Of 10 ms, both included.
+    int firstFrame = 0, lastFrame = 0;
+    /// How well a frame fits; 0 is the best there is.
+    double score = 0;
+
+    int Frames() const { return lastFrame - firstFrame + 1; }
+    /// Short words swing more.
+    double Calm() const { return score * Frames() / (Frames() + 5); }
+};
+
+/// The mean over all frames, or the worst word if that is much worse.
+double Fit(const std::vector<Part>& parts);
+/// The same as the game counts: 100 is heard, above 500 heard well, 1000 the best.
+int Scale(double fit);
+
+/// Finds the way through a graph, from its first state to the final one, that fits a recording best. Each recognition
+/// has a decoder of its own, so that none knows of another.
+class Decoder {
+public:
+    Decoder(const std::vector<Arc>& arcs, int states, int final);
+    ~Decoder();
+    Decoder(const Decoder&) = delete;
+
+    /// The whole recording at once, 16000 samples a second: the level is then evened out over all of it. Nothing when
+    /// nothing fits, or nobody spoke.
+    std::vector<Part> Decode(std::span<const int16_t> sound) const;
+
+private:
+    ps_decoder_s* decoder_;
+    bool isReady_ = false;
+};
+
+/// Keeps the library's reports off the error output. Once, at the start.
+void SilenceReports();
+
+}  // namespace recognizer

@@ -1,0 +1,175 @@
+#include "recognizer/judge.h"
+
+#include <algorithm>
+#include <cmath>
+#include <set>
+
+#include "recognizer/decoder.h"
+
+namespace recognizer {
+
+namespace {
+
+/// What learners say for a phoneme, and how likely. Pairs that are missing here fail correct speech too often.
+struct Slip {
+    std::string_view right, said;
+    double probability = 1e-3;
+};
+constexpr Slip kSlips[] = {{"TH", "S"},  {"TH", "T"},  {"DH", "Z"}, {"DH", "D"},       {"S", "TH"},       {"S", "SH"},
+                           {"SH", "S"},  {"CH", "T"},  {"JH", "Y"}, {"Z", "JH"},       {"V", "W"},        {"W", "V"},
+                           {"V", "F"},   {"F", "P"},   {"B", "P"},  {"P", "B", 1e-8},  {"L", "R"},        {"R", "L"},
+                           {"R", "W"},   {"IY", "IH"}, {"IH", "IY"}, {"OW", "AO", 1e-8}, {"AY", "EY"}};
+constexpr double kPhonemeLeftOut = 0.999, kWordLeftOut = 1e-30;
+/// In noise slips fit by chance: from this fit of the plain line on, they become less likely.
+constexpr double kClear = -28, kNoiseMatters = 2, kLeastLikely = 1e-250;
+/// Worse than this it is another word, or another line.
+constexpr double kOtherWord = -70, kOtherLine = -58;
+
+using Phonemes = std::vector<std::string>;
+
+/// An arc's meaning: what should be said there, and what is. Both have the same length; a phoneme left out is empty.
+struct Way {
+    int word;
+    Phonemes right, said;
+};
+
+/// A line with all ways to say it.
+class Line {
+public:
+    Line(const Words& words, const std::vector<std::string>& expected) : states(int(expected.size()) + 1) {
+        for (size_t i = 0; i < expected.size(); ++i) {
+            seen_.clear();
+            const int word = int(i);
+            const std::vector<std::string> known = words.Said(expected[i]);
+            for (const std::string& phonemes : known) Add(word, Split(phonemes), Split(phonemes), 1);
+            for (const std::string& phonemes : known) AddAccent(word, Split(phonemes));
+            for (const std::string& phonemes : known) AddSlips(word, Split(phonemes));
+            arcs.push_back({word, word + 1, "", kWordLeftOut});
+            ways.push_back({word, {}, {}});
+        }
+    }
+
+    int states;
+    std::vector<Arc> arcs;
+    std::vector<Way> ways;
+
+private:
+    void Add(int word, const Phonemes& right, const Phonemes& said, double probability) {
+        const std::string phonemes = Join(said);
+        if (phonemes.empty() || !seen_.insert(phonemes).second) return;
+        arcs.push_back({word, word + 1, phonemes, probability});
+        ways.push_back({word, right, said});
+    }
+
+    /// Without r after a vowel: as right as with it.
+    void AddAccent(int word, const Phonemes& right) {
+        Phonemes said = right;
+        for (size_t i = 1; i < right.size(); ++i) {
+            const bool isLast = i + 1 == right.size();
+            if (right[i] == "R" && IsVowel(right[i - 1]) && (isLast || !IsVowel(right[i + 1]))) said[i].clear();
+            if (right[i] == "ER" && isLast) said[i] = "AH";
+        }
+        Add(word, right, said, 1);
+    }
+
+    void AddSlips(int word, const Phonemes& right) {
+        for (size_t i = 0; i < right.size(); ++i) {
+            if (DiffersAmongNatives(right, i)) continue;
+            Phonemes said = right;
+            for (const Slip& slip : kSlips) {
+                if (slip.right != right[i]) continue;
+                said[i] = slip.said;
+                Add(word, right, said, slip.probability);
+            }
+            if (i + 1 < right.size() || i < 2 || IsVowel(right[i]) || !IsVowel(right[i - 1])) continue;
+            said[i].clear();
+            Add(word, right, said, kPhonemeLeftOut);
+        }
+    }
+
+    static bool DiffersAmongNatives(const Phonemes& right, size_t i) {
+        const std::string next = i + 1 < right.size() ? right[i + 1] : "", before = i > 0 ? right[i - 1] : "";
+        return (right[i] == "IY" && next.empty()) || (right[i] == "IH" && (next == "NG" || next == "R")) ||
+               (right[i] == "P" && before == "S") || (right[i] == "R" && IsVowel(before) && !IsVowel(next));
+    }
+
+    std::set<std::string> seen_;
+};
+
+/// How the middle word of the plain line fits: one wrong word doesn't move it. None when nothing was said.
+std::optional<double> Clearness(const Line& line, Sound sound) {
+    std::vector<Arc> plain;
+    std::ranges::copy_if(line.arcs, std::back_inserter(plain), [](const Arc& arc) { return arc.probability == 1; });
+    std::vector<double> scores;
+    for (const Part& part : Decoder(plain, line.states, line.states - 1).Decode(sound)) scores.push_back(part.score);
+    if (scores.empty()) return std::nullopt;
+    const auto middle = scores.begin() + std::ptrdiff_t(scores.size() / 2);
+    std::ranges::nth_element(scores, middle);
+    return *middle;
+}
+
+/// When each phoneme that was said was said; nothing when that can't be told.
+std::vector<Part> Times(const Line& line, const std::vector<Part>& parts, Sound sound) {
+    std::vector<Arc> chain;
+    for (const Part& part : parts)
+        for (const std::string& phoneme : line.ways[part.arc].said)
+            if (!phoneme.empty()) chain.push_back({int(chain.size()), int(chain.size()) + 1, phoneme});
+    const int end = int(chain.size());
+    std::vector<Part> times = Decoder(chain, end + 1, end).Decode(sound);
+    if (times.size() != chain.size()) times.clear();
+    return times;
+}
+
+}  // namespace
+
+std::vector<std::vector<Verdict>> Judge(const Words& words, const std::string& text, Sound sound) {
+    const std::vector<std::string> expected = Split(text);
+    Line line(words, expected);
+    const std::optional<double> clearness = Clearness(line, sound);
+    if (!clearness) return {};
+    const double lessLikely = std::pow(10, -kNoiseMatters * std::max(0.0, kClear - *clearness));
+    for (Arc& arc : line.arcs)
+        if (arc.probability < 1) arc.probability = std::max(arc.probability * lessLikely, kLeastLikely);
+
+    const std::vector<Part> parts = Decoder(line.arcs, line.states, line.states - 1).Decode(sound);
+    double sum = 0, frames = 0;
+    for (const Part& part : parts) {
+        sum += part.score * part.Frames();
+        frames += part.Frames();
+    }
+    if (frames == 0 || sum / frames < kOtherLine) return {};
+
+    const std::vector<Part> times = Times(line, parts, sound);
+    std::vector<std::vector<Verdict>> verdicts(expected.size());
+    size_t at = 0;
+    int now = 0;
+    for (const Part& part : parts) {
+        const Way& way = line.ways[part.arc];
+        const int count = int(way.right.size());
+        for (int i = 0; i < count; ++i) {
+            const std::string &right = way.right[size_t(i)], &said = way.said[size_t(i)];
+            Verdict verdict{right, "", 500, now, now};
+            if (!said.empty()) {
+                const Part* time = times.empty() ? nullptr : &times[at++];
+                verdict.start = 10 * (time ? time->firstFrame : part.firstFrame + part.Frames() * i / count);
+                verdict.end = now = 10 * (time ? time->lastFrame + 1 : part.firstFrame + part.Frames() * (i + 1) / count);
+                verdict.score = 500 + Scale(time ? time->Calm() : part.Calm()) / 2;
+            }
+            const bool isSlip = said != right && right != "ER" && !(right == "R" && said.empty());
+            if (isSlip) verdict.instead = said;
+            if (isSlip || part.Calm() < kOtherWord) verdict.score = 0;
+            verdicts[size_t(way.word)].push_back(verdict);
+        }
+    }
+    // Words that were left out, between their neighbours.
+    for (size_t i = 0; i < verdicts.size(); ++i) {
+        if (!verdicts[i].empty()) continue;
+        const int time = i > 0 && !verdicts[i - 1].empty() ? verdicts[i - 1].back().end : 0;
+        const std::vector<std::string> known = words.Said(expected[i]);
+        for (const std::string& phoneme : Split(known.empty() ? "AH" : known[0]))
+            verdicts[i].push_back({phoneme, "", 0, time, time});
+    }
+    return verdicts;
+}
+
+}  // namespace recognizer

@@ -1,0 +1,23 @@
+#pragma once
+
+#include "recognizer/listen.h"
+
+namespace recognizer {
+
+/// How a phoneme of a line was said.
+struct Verdict {
+    std::string phoneme;
+    /// What was said in its place; may be empty.
+    std::string instead;
+    /// 0 when it was said wrongly or not at all, else from 500 to 1000.
+    int score = 0;
+    /// Milliseconds.
+    int start = 0, end = 0;
+};
+
+/// One list for each word of the line, the words that were left out too. Nothing when it wasn't this line.
+///
+/// Each word may be said rightly, or with one of the slips that learners make. Whichever fits best tells what was said.
+std::vector<std::vector<Verdict>> Judge(const Words& words, const std::string& line, Sound sound);
+
+}  // namespace recognizer

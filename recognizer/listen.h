@@ -1,0 +1,26 @@
+#pragma once
+
+#include <cstdint>
+#include <optional>
+#include <span>
+#include <string>
+#include <vector>
+
+#include "recognizer/words.h"
+
+namespace recognizer {
+
+using Sound = std::span<const int16_t>;
+
+struct Choice {
+    size_t option = 0;
+    /// 0 to 1000.
+    int score = 0;
+};
+/// Which of the options was said.
+std::optional<Choice> ListenForOption(const Words& words, const std::vector<std::string>& options, Sound sound);
+
+/// The words that were said, of options that may come in any order and number.
+std::vector<std::string> ListenForWords(const Words& words, const std::vector<std::string>& options, Sound sound);
+
+}  // namespace recognizer

@@ -1,0 +1,202 @@
+#include "engine/audio/audio.h"
+#include "game/content/audio_manager.h"
+#include "game/content/bundle_manager.h"
+#include "game/core/globals_jsonx.h"
+#include "game/core/globals_lookup_x.h"
+#include "game/core/module_manager_service.h"
+#include "game/speech/lessons/asset_loader.h"
+#include "game/speech/lessons/content_state_machine.h"
+#include "game/speech/lessons/data.h"
+#include "game/speech/lessons/label_utils.h"
+#include "game/speech/lessons/lesson_buttons.h"
+#include "game/speech/lessons/pronunciation.h"
+#include "game/speech/lessons/recorder.h"
+#include "game/speech/lessons/state_machine.h"
+#include "game/speech/microphone_data.h"
+#include "tests/support/game_test.h"
+#include "tests/support/http_server.h"
+#include "tests/support/shipped_sheets.h"
+
+using namespace engine;
+using namespace game;
+using namespace game::pronunciation;
+using testing::Contains;
+using testing::ElementsAre;
+using testing::HasSubstr;
+using testing::IsEmpty;
+using Content = ContentStateMachine::ContentState;
+using Lesson = game::pronunciation::StateMachine::State;
+
+namespace {
+
+/// A lesson whose content is there, with a recognizer that answers as it is told.
+class LessonTest : public GameTest {
+public:
+    LessonTest() {
+        sheets.AddText("arpabet_to_ipa", "IY i\nIH ɪ\nT t\n");
+        sheets.AddText("audio_timings", "{}");
+        globals.Set("env.voiceServer", server.Address(""));
+        globals.Set("prefs.gender", "female");
+        server.On("/api", [](const HttpServer::Request&) { return HttpServer::Reply{.body = R"({"recognizer-id": "r1"})"}; });
+        server.On("/recognize", [this](const HttpServer::Request& request) {
+            return request.headers.at("event-type") == "get-result" ? result : HttpServer::Reply{};
+        });
+        Microphone::Instance().SetDevices({"Desk"});
+        Begin();
+        app.Run(0.5);
+    }
+
+    void Begin() {
+        globals.Set("runtime.pronunciation.activity", "adv_breakfast_pronun");
+        root = &Object::New("Pronunciation");
+        Pronunciation::Instance().Start(*root);
+        AssetLoader::Instance().Cancel();
+        GlobalsJSONX::LoadJSON("sheet.pronunciation", Files::Read(SOURCE_DIR "/assets/course/config/lesson_breakfast.json").value());
+        Data::Set(0);
+    }
+    /// To the first line that is practised.
+    void Practise() {
+        for (const char* event : {"INTRO_COMPLETE", "INACTIVE_MIC_ACK", "CHANGE_FOCUS_CONFIRM"}) dispatcher.Dispatch(event);
+        ASSERT_EQ(pronunciation::StateMachine::Now(), Lesson::Gameplay);
+    }
+    void Say(double seconds) {
+        dispatcher.Dispatch("START_RECORDING");
+        app.Run(seconds);
+        dispatcher.Dispatch("STOP_RECORDING");
+    }
+    void AwaitResult() {
+        StepUntil(app, [&] { return Now() == Recorder::State::idle; });
+    }
+    /// Of "A tea, please."
+    void Answer(int scoreOfTea) {
+        const auto word = [](int score) {
+            return Format(R"({{"token": "<s>"}}, {{"token": "T", "score": {}, "time_end": 200}}, {{"token": "</s>"}})", score);
+        };
+        result.body = Format(R"({{"results": [{{"cobalt_object": "speech_verification_results", "token_correctness":
+            [{}, {}, {}]}}]}})", word(900), word(scoreOfTea), word(900));
+    }
+    Recorder::State Now() { return globals.Get<Recorder::State>("runtime.pronunciation.recording.state"); }
+    static Content At() { return ContentStateMachine::Instance().contentState(); }
+
+    ShippedSheets sheets;
+    HttpServer::Reply result;
+    HttpServer server;
+    Ref<Object> root;
+};
+
+TEST_F(LessonTest, AWrongWordIsPractisedAndARightOneLeadsOn) {
+    Practise();
+    EXPECT_EQ(globals.Get<std::string>("runtime.pronunciation.data.text"), "A tea, please.");
+    Answer(0);
+    Say(0.5);
+    EXPECT_EQ(Now(), Recorder::State::processing);
+    AwaitResult();
+    EXPECT_EQ(At(), Content::INCORRECT_1);
+    EXPECT_EQ(Data::Worst(), "tea");
+    dispatcher.Dispatch("ACK");
+    EXPECT_EQ(At(), Content::WORD_PROMPT_1);
+    EXPECT_EQ(globals.Get<std::string>("runtime.pronunciation.data.text"), "tea");
+    Answer(900);
+    Say(0.5);
+    AwaitResult();
+    EXPECT_EQ(At(), Content::CORRECT);
+    dispatcher.Dispatch("ACK");
+    EXPECT_EQ(At(), Content::FULL_PROMPT_1);
+    EXPECT_EQ(globals.Get<int>("runtime.pronunciation.data.current"), 2);
+
+    const Json stats = Pronunciation::Instance().GatherPronunciationStats(true);
+    ASSERT_EQ(stats["pronunciation_lines"].Size(), 2u);
+    EXPECT_EQ(stats["pronunciation_lines"].Items()[0]["worst_word"].Text(), "tea,");
+    EXPECT_EQ(Pronunciation::Instance().GatherPronunciationStats(true)["pronunciation_lines"].Size(), 0u);
+}
+
+TEST_F(LessonTest, WhoeverSaysNothingIsNotRecognized) {
+    Practise();
+    Answer(900);
+    Say(0.02);
+    AwaitResult();
+    EXPECT_EQ(At(), Content::UNREGOGNIZED_1);
+    dispatcher.Dispatch("RETRY");
+    EXPECT_EQ(At(), Content::FULL_PROMPT_2);
+}
+
+TEST_F(LessonTest, TwoFailuresOfTheRecognizerEndTheLesson) {
+    Practise();
+    result.status = 500;
+    Say(0.3);
+    AwaitResult();
+    EXPECT_EQ(At(), Content::UNREGOGNIZED_1);
+    dispatcher.Dispatch("ACK");
+    Say(0.3);
+    AwaitResult();
+    EXPECT_EQ(pronunciation::StateMachine::Now(), Lesson::Error);
+}
+
+TEST_F(LessonTest, ALessonIsLeftWhileThePlayerSpeaksOrWaits) {
+    for (const bool isWaiting : {false, true}) {
+        Practise();
+        Answer(900);
+        dispatcher.Dispatch("START_RECORDING");
+        app.Run(0.3);
+        EXPECT_EQ(Audio::Instance().volume, 0);
+        if (isWaiting) dispatcher.Dispatch("STOP_RECORDING");
+        ModuleManagerService::Instance().QuitFocusedModule();
+        EXPECT_EQ(Audio::Instance().volume, 1);
+        app.Run(0.5);
+        EXPECT_FALSE(root);
+        for (const std::string& key : GlobalsLookupX::StartsWith("runtime.pronunciation."))
+            EXPECT_EQ(globals.Get<std::string>(key), "") << key;
+        EXPECT_THAT(GlobalsLookupX::StartsWith("sheet.pronunciation"), IsEmpty());
+        // The next one begins with nothing of it.
+        Begin();
+        EXPECT_EQ(Now(), Recorder::State::idle);
+    }
+}
+
+TEST_F(LessonTest, AHiddenButtonEndsTheRecording) {
+    Practise();
+    Object& object = Object::New("Speak");
+    auto& button = object.Add<Button>();
+    object.Add<RecordingButton>();
+    app.Step();
+    button.OnPress(true);
+    app.Step();
+    EXPECT_EQ(Now(), Recorder::State::recording);
+    object.SetActive(false);
+    EXPECT_EQ(Now(), Recorder::State::processing);
+}
+
+TEST_F(LessonTest, TheLastLineCompletesTheLessonOnce) {
+    const std::string counter = "progress.activities.adv_breakfast_pronuncomplete_count";
+    Practise();
+    for (int i = 0; i < 20 && pronunciation::StateMachine::Now() != Lesson::Complete; ++i) {
+        if (pronunciation::StateMachine::Now() == Lesson::ChangeFocus)
+            dispatcher.Dispatch("CHANGE_FOCUS_CONFIRM");
+        else
+            ContentStateMachine::Instance().Skip();
+    }
+    EXPECT_EQ(pronunciation::StateMachine::Now(), Lesson::Complete);
+    EXPECT_EQ(globals.Get<int>(counter), 1);
+    EXPECT_EQ(globals.Get<std::string>("runtime.pronunciation.learned_phonemes"), "/i/ /ɪ/");
+    Pronunciation::Instance().Victory();
+    EXPECT_EQ(globals.Get<int>(counter), 1);
+    EXPECT_THAT(TakeLog(LogLevel::Error), Contains(HasSubstr("while in the wrong state: Complete")));
+}
+
+TEST_F(LessonTest, TheLinesOfALessonAreReadyThoughNoAdventureRuns) {
+    WriteBundle(folder / "adv_breakfast_pronun.bundle", {{"a.txt", "a"}});
+    BundleManager::Instance().Initialize();
+    AudioManager::Instance().LoadAsync("adv_breakfast_pronun").Drop();
+    EXPECT_TRUE(AudioManager::Instance().IsAudioReady());
+}
+
+TEST_F(LessonTest, PiecesOfATextAreLinksWithTheirColours) {
+    List<LabelUtils::Indices> at;
+    const std::string marked =
+        LabelUtils::SetWordColor("Hello, World!", "hello, world!", {"hello", "world"}, {}, Color::White(), {}, at);
+    EXPECT_EQ(marked, "[url=-1][/url][url=0][FFFFFF]Hello[-][/url], [url=1][FFFFFF]World[-][/url]!");
+    ASSERT_EQ(at.size(), 2u);
+    EXPECT_EQ(marked.substr(size_t(at[1].first), size_t(at[1].last - at[1].first + 1)), "World");
+}
+
+}  // namespace
