@@ -121,8 +121,8 @@ auto Bind(Owner... owner) {
     return detail::Binder<Operation, decltype(Operation)>::Make(std::move(owner)...);
 }
 
-/// Callbacks in the order in which they were added. The list is replaced on change, never edited, and may be changed
-/// from any thread: a run in progress calls what was there when it began. An exception ends the run and reaches whoever
+/// Callbacks in the order in which they were added. It is replaced on change, never edited, and may be changed
+/// from any thread: a run calls what was there when it began. An exception ends the run and reaches whoever
 /// started it. Callbacks of dead owners are skipped.
 template <class Signature>
 class CallbackList;
@@ -133,12 +133,13 @@ public:
     using Entry = Callback<void(Args...)>;
 
     void Add(Entry callback) {
-        Change([&](std::vector<Entry>& entries) { entries.push_back(std::move(callback)); });
+        Change([&](std::vector<Entry>& entries) { entries.push_back(callback); });
     }
-    /// Takes away the last equal one; false when there is none.
+    /// Takes away the last equal one; false without one.
     bool Remove(const Entry& callback) {
         bool removed = false;
         Change([&](std::vector<Entry>& entries) {
+            removed = false;
             for (size_t i = entries.size(); i-- > 0 && !removed;) {
                 if (!(entries[i] == callback)) continue;
                 entries.erase(entries.begin() + ptrdiff_t(i));
@@ -179,7 +180,7 @@ private:
         entries_.swap(entries);
     }
     template <class Edit>
-    void Change(Edit edit) {
+    void Change(const Edit& edit) {
         for (;;) {
             const Entries before = Now();
             auto after =

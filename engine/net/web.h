@@ -61,7 +61,7 @@ private:
 /// a file.
 ///
 /// What can't be sent (another kind of address, a line break in a header) finishes with an error, as does what takes
-/// longer than `timeout` seconds in all; 0 sets no limit for as long as bytes arrive.
+/// longer than `timeout` seconds in all; 0 sets no limit for as long as bytes arrive at some pace.
 class Web {
 public:
     static Web& Instance() { return Single<Web>(); }

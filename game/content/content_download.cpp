@@ -146,8 +146,8 @@ engine::Routine ContentManifest::DownloadContent() {
         globals.Set("content.errorMessage", error.what());
         isBroken = true;
         // What can't be unpacked only takes the room that the save needs.
-        if (const std::string package = GetAssetPath(required.file); !manifest_->bundles.Has(id) && Files::Exists(package))
-            Files::Remove(package);
+        const std::string package = GetAssetPath(required.file);
+        if (!manifest_->bundles.Has(id) && Files::Exists(package)) Files::Remove(package);
     }
     if (isBroken || Error()) {
         OnContentError();

@@ -52,7 +52,7 @@ public:
     /// Calls the key's listeners: first those that take the value, then the blind ones. An exception from one ends this
     /// and reaches the caller; the value stays. Throws `StackOverflowError` inside a listener of the same key.
     void Set(std::string_view key, engine::Value value);
-    /// The function is evaluated at every read. With `polling`, the listeners are called once every frame.
+    /// The function is evaluated at each read. With `polling`, the listeners are called once every frame.
     template <std::same_as<CompositeVariable> Computed>
     void Set(std::string_view key, Computed computed, bool polling = true) {
         SetComputed(key, std::move(computed), polling);
@@ -60,7 +60,7 @@ public:
     void Notify(std::string_view key);
     /// Are the key's listeners being called? Then it can't be set.
     bool IsNotifying(std::string_view key) const;
-    /// Calls nobody. True when the key is gone; one that has listeners stays, unset, until its last listener goes.
+    /// Calls nobody. True when the key is gone; one with listeners stays, unset, until the last one goes.
     bool Delete(std::string_view key);
 
     /// With `init`, the listener is called once at once. A listener whose owner was a thing of a scene goes when that
@@ -168,7 +168,7 @@ struct Globals::Converter final : IConverter {
 
     void OnChange(const engine::Value& value) override {
         while (const auto* dead = listeners.FindDead())
-            Instance().RemoveListener(key, engine::Callback<void(Argument)>(*dead));
+            Instance().RemoveListener<Argument>(key, engine::Callback<void(Argument)>(*dead));
         if (listeners.IsEmpty()) return;
         if constexpr (BasicKind<Kind> && !std::is_enum_v<Kind>)
             if (const Kind* same = value.template If<Kind>()) return listeners(*same);

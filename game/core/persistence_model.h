@@ -74,7 +74,7 @@ public:
     void switchToSave(std::string_view key = {});
     /// The write will come without any change.
     void save();
-    /// Once a second: has a worker write what has waited long enough, for a disk may take longer than a frame.
+    /// Once a frame: has a worker write what has waited long enough, for a disk may take longer than a frame.
     void update();
     /// Returns when it is written. The file is replaced as a whole or not at all.
     void saveImmediate();
@@ -131,6 +131,7 @@ private:
 
     std::string localPersistenceFileName_;
     std::shared_ptr<FileWrite> write_;
+    /// Not over a file that nobody has tried to load.
     bool allowIO_ = false;
     bool pendingSave_ = false;
     /// When the last change came, and the first one since the last write, in seconds since the start.

@@ -174,7 +174,8 @@ engine::Task<> AssetLoader::CreateAvatarsAsync(int launch) {
     for (const std::string& actor : RowsOf("Actors")) {
         if (!IsRunning(launch)) co_return;
         const std::string alternative = isFemale ? Cell("Actors", actor, "appearance_alternative") : "";
-        Object& body = AvatarData::CreateAvatar(alternative.empty() ? Cell("Actors", actor, "appearance") : alternative);
+        const std::string look = alternative.empty() ? Cell("Actors", actor, "appearance") : alternative;
+        Object& body = AvatarData::CreateAvatar(look);
         body.SetParent(Pronunciation::Instance().context());
         body.SetName(actor);
         body.Add<EyeFocusView>();

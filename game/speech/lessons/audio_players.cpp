@@ -31,7 +31,8 @@ void AudioFilePlayer::OnClipChanged(const std::string& filename) {
         Globals& globals = Globals::Instance();
         engine::Log::Exception(std::current_exception(),
                                engine::Format("Caught: audio didn't load. url: {} activity: {} index: {}", filename,
-                                              globals.Get<std::string>(Vars::ACTIVITY_ID), globals.Get<int>(Vars::CURRENT)));
+                                              globals.Get<std::string>(Vars::ACTIVITY_ID),
+                                              globals.Get<int>(Vars::CURRENT)));
     }
 }
 

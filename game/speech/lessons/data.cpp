@@ -146,7 +146,8 @@ engine::Task<Data::ClipPtr> Data::GetPhonemeAudioAsync(std::string phoneme) {
             if (!bundle) throw std::runtime_error("the sounds of the phonemes can't be had");
             for (const std::string& file : bundle->Names()) {
                 const std::string name = file.substr(file.rfind('/') + 1);
-                if (const auto clip = bundle->Load<engine::AudioClip>(file)) sounds[name.substr(0, name.rfind('.'))] = clip;
+                if (const auto clip = bundle->Load<engine::AudioClip>(file))
+                    sounds[name.substr(0, name.rfind('.'))] = clip;
             }
         }
     }

@@ -31,7 +31,8 @@ void LabelBackground::OnTimeChanged(float time) {
     if (!shown) return;
     const float outside = std::max({start - time, time - end, 0.0f});
     const float light = outside == 0 ? 1 : ramp > 0 ? engine::Clamp01(1 - outside / ramp) : 0;
-    shown->SetColor(engine::Lerp(special ? special_lowlight : lowlight, special ? special_hightlight : hightlight, light));
+    shown->SetColor(special ? engine::Lerp(special_lowlight, special_hightlight, light)
+                            : engine::Lerp(lowlight, hightlight, light));
 }
 
 std::string LabelUtils::SetWordColor(const std::string& text, const std::string& key, const List<std::string>& pieces,
@@ -50,8 +51,8 @@ std::string LabelUtils::SetWordColor(const std::string& text, const std::string&
         const bool isFound = found != std::u32string::npos;
         if (isFound) marked += ToUtf8(searched.substr(at, found - at));
         const bool isUnderlined = i < underline.size() && underline[i];
-        marked += engine::Format("[url={}]{}{}", i, ColorHexX::ToHexString(i < colors.size() ? colors[i] : defaultColor),
-                                 isUnderlined ? "[u]" : "");
+        const Color& color = i < colors.size() ? colors[i] : defaultColor;
+        marked += engine::Format("[url={}]{}{}", i, ColorHexX::ToHexString(color), isUnderlined ? "[u]" : "");
         const int first = int(marked.size());
         if (isFound)
             marked += ToUtf8(written.substr(std::min(found, written.size()), piece.size()));

@@ -94,7 +94,8 @@ void LessonScreen::UpdateMicrophone() {
 
 std::string LessonScreen::Translation() {
     Globals& globals = Globals::Instance();
-    const std::string step = engine::Format("sheet.pronunciation.Pronunciation.{}.content_id", globals.Get<int>(Vars::CURRENT));
+    const std::string step =
+        engine::Format("sheet.pronunciation.Pronunciation.{}.content_id", globals.Get<int>(Vars::CURRENT));
     const std::string line = "sheet.pronunciation.ScriptContent." + globals.Get<std::string>(step);
     const std::string native = globals.Get<std::string>(line + ".text_L1_translation_spkr_male_to_addressee_male");
     return native == globals.Get<std::string>(line + ".text_IL_spkr_male_to_addressee_male") ? "" : native;

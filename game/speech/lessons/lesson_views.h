@@ -48,7 +48,8 @@ public:
 
     static constexpr auto Fields() {
         using engine::Field;
-        return std::tuple(Field("background", &Prompt::background), Field("defaultTextColor", &Prompt::defaultTextColor),
+        return std::tuple(Field("background", &Prompt::background),
+                          Field("defaultTextColor", &Prompt::defaultTextColor),
                           Field("correctWord", &Prompt::correctWord), Field("incorrectWord", &Prompt::incorrectWord),
                           Field("worsttWord", &Prompt::worsttWord), Field("correctGround", &Prompt::correctGround),
                           Field("incorrectGround", &Prompt::incorrectGround),

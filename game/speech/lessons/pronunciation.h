@@ -9,8 +9,8 @@ namespace game::pronunciation {
 /// The module "Pronunciation": a lesson in which the player says what others said before. Start here.
 ///
 /// Who launches it sets "runtime.pronunciation.activity" and "runtime.pronunciation.sheet" first. `AssetLoader` brings
-/// the content, `StateMachine` leads through the lesson and `ContentStateMachine` through each line, `Recorder` listens,
-/// and the screen follows their keys.
+/// the content, `StateMachine` leads through the lesson and `ContentStateMachine` through each line, `Recorder`
+/// listens, and the screen follows their keys.
 class Pronunciation {
 public:
     static constexpr const char* kModule = "Pronunciation";

@@ -117,7 +117,8 @@ void StateMachine::Complete() {
     Globals& globals = Globals::Instance();
     Data::UpdateTotalPhonemeCount();
     const std::string activity = globals.Get<std::string>(Vars::ACTIVITY_ID);
-    const std::string counter = engine::Format("{}{}{}", Vars::ACTIVITY_PROGRESS_PREFIX, activity, Vars::ACTIVITY_PROGRESS_COUNT);
+    const std::string counter =
+        engine::Format("{}{}{}", Vars::ACTIVITY_PROGRESS_PREFIX, activity, Vars::ACTIVITY_PROGRESS_COUNT);
     PersistenceShim::Instance().Persist(counter);
     const int times = globals.Get<int>(counter);
     globals.Set(counter, times + 1);

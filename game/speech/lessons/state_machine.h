@@ -34,8 +34,9 @@ private:
 
 constexpr auto EnumMembers(StateMachine::State) {
     using engine::EnumMember;
-    return std::array{EnumMember{"Intro", 0}, EnumMember{"Gameplay", 1},    EnumMember{"Complete", 2}, EnumMember{"ChangeFocus", 3},
-                      EnumMember{"Error", 4}, EnumMember{"MicInactive", 5}, EnumMember{"SelectMic", 6}};
+    return std::array{EnumMember{"Intro", 0},       EnumMember{"Gameplay", 1}, EnumMember{"Complete", 2},
+                      EnumMember{"ChangeFocus", 3}, EnumMember{"Error", 4},    EnumMember{"MicInactive", 5},
+                      EnumMember{"SelectMic", 6}};
 }
 
 }  // namespace game::pronunciation

@@ -1,5 +1,8 @@
 #include "engine/core/callback.h"
 
+#include <atomic>
+#include <thread>
+
 #include "engine/core/instances.h"
 #include "engine/core/value.h"
 #include "tests/support/engine_test.h"
@@ -80,6 +83,23 @@ TEST_F(CallbackTest, AnExceptionEndsTheRunAndReachesWhoeverStartedIt) {
     list.Add(Callback<void()>::Of([] { heard.push_back("second"); }));
     EXPECT_THROW(list(), std::runtime_error);
     EXPECT_THAT(heard, ElementsAre());
+}
+
+TEST_F(CallbackTest, ThreadsMayChangeOneListAtOnce) {
+    CallbackList<void()> list;
+    std::atomic<int> lost = 0;
+    std::vector<std::thread> threads;
+    for (int i = 0; i < 4; ++i)
+        threads.emplace_back([&] {
+            for (int round = 0; round < 20'000; ++round) {
+                const auto callback = Callback<void()>::Of([] {});
+                list.Add(callback);
+                if (!list.Remove(callback)) ++lost;
+            }
+        });
+    for (std::thread& thread : threads) thread.join();
+    EXPECT_EQ(lost, 0);
+    EXPECT_TRUE(list.IsEmpty());
 }
 
 struct Base : Polymorphic {};

@@ -223,6 +223,16 @@ TEST_F(GlobalsTest, ListenersOfDestroyedThingsGoAtTheNextNotification) {
     EXPECT_TRUE(globals.Delete("key"));
 }
 
+TEST_F(GlobalsTest, AListenerForAnyObjectGoesWithItsOwner) {
+    for (Ear* ear : {&a, &b}) globals.AddListener<const Value&>("key", Bind<&Ear::OnValue>(ear), false);
+    DestroyNow(&a.object());
+    globals.Set("key", 1);
+    EXPECT_THAT(Take(), ElementsAre("b value 1"));
+    DestroyNow(&b.object());
+    globals.Set("key", 2);
+    EXPECT_TRUE(globals.Delete("key"));
+}
+
 TEST_F(GlobalsTest, AKeyMayLeaveTheStoreInTheMiddleOfItsNotification) {
     // Notified while it is marked deleted, its only listener removes itself: the key is gone, and made afresh at once.
     Globals::OnChange once;
