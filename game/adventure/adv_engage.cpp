@@ -1,5 +1,4 @@
 #include "engine/navigation/navigation.h"
-#include "engine/physics/physics.h"
 #include "engine/physics/rigid_body.h"
 #include "engine/scene/world.h"
 #include "engine/widgets/touch_area.h"
@@ -161,7 +160,7 @@ void AdvModel::GetActors(const GoalVO& goal) {
             Log::Error("There is no place {} for {} in the goal {}", spotId, actor->id(), goal.id());
         // Whoever has no place in the talk takes part from where they are.
         if (!spot) continue;
-        const engine::Quat direction = engine::Quat::Look(spot->Forward(), -engine::Physics::Instance().gravity);
+        const engine::Quat direction = ActorMovement::FacingOf(*spot);
         currentGoalActorParams_.push_back({actor, spot->Position(), direction, spotId});
         actorsRemainingOutOfPosition_.Add(actor->id());
     }
@@ -252,10 +251,7 @@ void AdvModel::OnTeleportFadeoutComplete() {
     Events().Dispatch(AdvEvent::TELEPORT_FADE_IN);
     for (const auto& [sceneObject, position, direction] : list) {
         auto* movement = sceneObject ? sceneObject->GetBelow<ActorMovement>() : nullptr;
-        if (!movement) continue;
-        // Another controller that takes over before the next physics step would forget the warp.
-        movement->Teleport(position, direction);
-        movement->Warp(position, direction);
+        if (movement) movement->Place(position, direction);
     }
 }
 

@@ -4,7 +4,6 @@
 #include "engine/core/clock.h"
 #include "engine/core/main_queue.h"
 #include "engine/physics/collider.h"
-#include "engine/physics/physics.h"
 #include "engine/render/camera.h"
 #include "engine/render/light.h"
 #include "engine/scene/world.h"
@@ -63,17 +62,9 @@ ArtCodeContract* FindSpot(std::string_view label, std::string_view id) {
     return ArtCodeContractLibrary::Instance().FindOne(label, id);
 }
 
-/// Facing as the spot does, upright.
-engine::Quat FacingOf(const ArtCodeContract& spot) {
-    return engine::Quat::Look(spot.object().Forward(), -engine::Physics::Instance().gravity);
-}
-
-void Warp(const ActorVO& actor, Vec3 position, const engine::Quat& rotation) {
+void Place(const ActorVO& actor, Vec3 position, const engine::Quat& rotation) {
     auto* movement = actor.sceneObject ? actor.sceneObject->Get<ActorMovement>() : nullptr;
-    if (!movement) return;
-    // A warp alone is dropped if the actor's controllers change before the next physics step.
-    movement->Teleport(position, rotation);
-    movement->Warp(position, rotation);
+    if (movement) movement->Place(position, rotation);
 }
 
 void SetActorInfo(Object& body, const ActorVO& actor, bool isCompanion) {
@@ -95,7 +86,7 @@ void SetupWorldActor(ActorVO& actor, const AdvModel& model) {
     spot->HideGizmos();
     actor.maxSpeed = 1;
     actor.runDistance = model.configValues.avatar_run_distance;
-    Warp(actor, spot->object().Position(), FacingOf(*spot));
+    Place(actor, spot->object().Position(), ActorMovement::FacingOf(spot->object()));
     for (const auto& body : Set<engine::Ref<Object>>{actor.maleObject, actor.femaleObject})
         if (body) SetActorInfo(*body, actor, actor.id() == model.companionId);
 }
@@ -248,7 +239,7 @@ void RestoreActorState(const std::shared_ptr<ActorVO>& actor, const AdvModel& mo
     if (state.hasModifiedPosition() && actor->sceneObject) {
         // What can't be read leaves the actor at its start.
         state.restoreState(actor->sceneObject->Position(), actor->sceneObject->Rotation());
-        Warp(*actor, state.pos, state.quat);
+        Place(*actor, state.pos, state.quat);
     }
     const auto leader = state.hasFollowTarget() ? model.getActorByID(state.followTarget()) : nullptr;
     if (!leader) return;

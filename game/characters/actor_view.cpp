@@ -1,9 +1,9 @@
 #include "game/characters/actor_view.h"
 
-#include "engine/physics/physics.h"
 #include "game/adventure/adv_event.h"
 #include "game/adventure/adv_model.h"
 #include "game/characters/avatar/hide_skinned_meshes.h"
+#include "game/characters/movement/actor_movement.h"
 #include "game/characters/movement/engaged_in_place.h"
 #include "game/characters/movement/movement_disabled.h"
 #include "game/characters/movement/nav_follow.h"
@@ -31,11 +31,6 @@ const Object* SpotOf(std::string_view id) {
 const Object* SpotIn(const GoalVO& goal, const ActorVO& actor) {
     const GoalVO::CastMember* member = goal.FindCast(actor);
     return member ? SpotOf(member->spot) : nullptr;
-}
-
-/// How somebody stands on a spot.
-Quat FacingOf(const Object& spot) {
-    return Quat::Look(spot.Forward(), -engine::Physics::Instance().gravity.Normalized());
 }
 
 engine::Component* Twin(const engine::Component& component, const Object& otherBody) {
@@ -159,7 +154,7 @@ void ActorView::UpdateMovement(const ActorVO& actor) {
     if (actor.moveTo) return;
     if (actor.navigate) {
         if (const Object* spot = SpotOf(actor.currentPosition))
-            NavigateTo(spot->Position(), FacingOf(*spot));
+            NavigateTo(spot->Position(), ActorMovement::FacingOf(*spot));
         else
             Log::Error("Could not find position: {}", actor.currentPosition);
     } else if (actor.engaged) {
@@ -255,7 +250,7 @@ void ActorView::LeaveLeader() {
         ownSpot = spot;
         navOverrideGoalPosition_ = playerSpot->Position();
     }
-    if (ownSpot) OverrideNavTarget(ownSpot->Position(), FacingOf(*ownSpot));
+    if (ownSpot) OverrideNavTarget(ownSpot->Position(), ActorMovement::FacingOf(*ownSpot));
 }
 
 void ActorView::ReturnToLeader() {

@@ -5,8 +5,7 @@
 #include "engine/files/preferences.h"
 #include "game/core/dispatcher.h"
 #include "game/core/env_model.h"
-#include "game/core/persistence_model.h"
-#include "game/learning/progress.h"
+#include "game/learning/settings_commands.h"
 #include "game/services/all_analytics_services.h"
 
 namespace game {
@@ -58,10 +57,6 @@ void QAModel::SetStagingManifest(int forceStaging) {
     Dispatcher::Instance().Dispatch(QAModelEvents::FORCE_STAGING_CHANGED);
 }
 
-void QAModel::ToggleUnlockAllLevelsAndGoals() {
-    Globals& globals = Globals::Instance();
-    globals.Set(Progress::QA::unlock_all, !globals.Get<bool>(Progress::QA::unlock_all));
-    PersistenceModel::main().SetNoLocks(globals.Get<bool>(Progress::QA::unlock_all));
-}
+void QAModel::ToggleUnlockAllLevelsAndGoals() { ToggleUnlockAll(); }
 
 }  // namespace game

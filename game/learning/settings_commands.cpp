@@ -104,12 +104,16 @@ void MailListCommand::Exec(const Args&) { Provided<ICustomerEngagement>::Instanc
 void TermsOfUseCommand::Exec(const Args&) { Util::OpenURLInBrowser("sheet.config.terms_of_use_link.value"); }
 void PrivacyPolicyCommand::Exec(const Args&) { Util::OpenURLInBrowser("sheet.config.privacy_policy_link.value"); }
 
-void UnlockAllCommand::Exec(const Args&) {
-    engine::Log::Error("Unlock all command called");
+void ToggleUnlockAll() {
     Globals& globals = Globals::Instance();
     const bool unlocked = !globals.Get<bool>(Progress::QA::unlock_all);
     globals.Set(Progress::QA::unlock_all, unlocked);
     PersistenceModel::main().SetNoLocks(unlocked);
+}
+
+void UnlockAllCommand::Exec(const Args&) {
+    engine::Log::Error("Unlock all command called");
+    ToggleUnlockAll();
 }
 
 }  // namespace game

@@ -74,6 +74,7 @@ class PrivacyPolicyCommand : public ShellCommand {
 };
 
 /// Lifts all locks of the game, or sets them again. For testers.
+void ToggleUnlockAll();
 class UnlockAllCommand : public ShellCommand {
     void Exec(const std::vector<std::string>& args) override;
 };

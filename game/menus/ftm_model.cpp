@@ -25,6 +25,7 @@
 #include "game/menus/lexicon/lexicon.h"
 #include "game/services/account/account.h"
 #include "game/services/permissions.h"
+#include "game/speech/cobalt.h"
 #include "game/ui/popup_factory_service.h"
 
 namespace game {
@@ -45,6 +46,7 @@ void FTMModel::Start(engine::Object& root) {
     ModuleManagerService::Instance().Add("FirstTimeMenu", root, {}, {}, {});
     Log::Info("Starting FirstTimeMenu");
     PopupFactoryService::Instance().RegisterResource("ConfirmWindow");
+    Cobalt::Instance().Pick();
     LoadingService::Instance().SetHint(Globals::Instance().Get<std::string>("sheet.strings.welcome_title.text"));
     ContentManifest& content = ContentManifest::Instance();
     if (content.Ready() || content.RequiredPackage().empty()) return LoadObjectives();

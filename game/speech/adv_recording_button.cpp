@@ -4,12 +4,13 @@
 
 namespace game {
 
-void AdvRecordingButton::Frame() {
-    SetPressed(button_ && button_->GetState() == engine::Button::State::Pressed);
+void HoldToSpeak::Frame() { SetPressed(button_ && button_->GetState() == engine::Button::State::Pressed); }
+
+void HoldToSpeak::SetPressed(bool pressed) {
+    if (std::exchange(pressed_, pressed) != pressed) OnHold(pressed);
 }
 
-void AdvRecordingButton::SetPressed(bool pressed) {
-    if (std::exchange(pressed_, pressed) == pressed) return;
+void AdvRecordingButton::OnHold(bool pressed) {
     Dispatcher::Instance().Dispatch(pressed ? "ADV_START_RECORDING" : "ADV_STOP_RECORDING");
 }
 

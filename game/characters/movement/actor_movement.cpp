@@ -59,6 +59,15 @@ void ActorMovement::SetRotation(const Quat& rotation) {
     nextRotation_ = rotation;
 }
 
+void ActorMovement::Place(Vec3 position, const Quat& rotation) {
+    Teleport(position, rotation);
+    Warp(position, rotation);
+}
+
+Quat ActorMovement::FacingOf(const engine::Object& spot) {
+    return Quat::Look(spot.Forward(), -Gravity());
+}
+
 void ActorMovement::Teleport(Vec3 position, const Quat& rotation) {
     object().SetPosition(position);
     object().SetRotation(rotation.Normalized());

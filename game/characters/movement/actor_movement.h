@@ -61,6 +61,10 @@ public:
 
     /// At once, also while it is held still. Requests stay as they are.
     void Teleport(engine::Vec3 position, const engine::Quat& rotation);
+    /// Both of them: a warp alone is forgotten when another controller takes over before the next physics step.
+    void Place(engine::Vec3 position, const engine::Quat& rotation);
+    /// How somebody stands on a spot: upright, facing as it does.
+    static engine::Quat FacingOf(const engine::Object& spot);
 
     /// What it stood on in the last simulation, or none.
     engine::Collider* ground() const { return ground_.Get(); }

@@ -29,16 +29,7 @@ void WordCounterView::Enabled() {
 }
 
 void WordCounterView::SetScore(int count) {
-    const std::array digits{onesCounter, tensCounter, hundredsCounter, thousandsCounter};
-    if (!std::ranges::all_of(digits, [](const auto& digit) { return bool(digit); }))
-        return Log::Error("TallyCounter missing assignments!");
-    int rest = count;
-    for (const auto& digit : digits) {
-        digit->SetToPosition(rest % 10);
-        rest /= 10;
-        if (rest == 0) break;
-    }
-    currentCount = count;
+    if (Roll(count)) currentCount = count;
 }
 
 void WordCounterView::IncrementTally() {

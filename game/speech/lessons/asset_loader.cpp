@@ -3,7 +3,6 @@
 #include "engine/animation/lip_sync_player.h"
 #include "engine/assets/resources.h"
 #include "engine/audio/audio_listener.h"
-#include "engine/physics/physics.h"
 #include "engine/scene/world.h"
 #include "game/characters/animation/eye_focus_view.h"
 #include "game/characters/avatar/avatar_data.h"
@@ -196,10 +195,7 @@ void AssetLoader::PositionActors() {
         auto* movement = body ? body->Get<ActorMovement>() : nullptr;
         if (!spot || !movement) throw std::runtime_error(actor + " can't stand at " + position);
         spot->HideGizmos();
-        const auto rotation = engine::Quat::Look(spot->object().Forward(), -engine::Physics::Instance().gravity);
-        // A warp alone is dropped if the actor's controllers change before the next physics step.
-        movement->Teleport(spot->object().Position(), rotation);
-        movement->Warp(spot->object().Position(), rotation);
+        movement->Place(spot->object().Position(), ActorMovement::FacingOf(spot->object()));
     }
 }
 

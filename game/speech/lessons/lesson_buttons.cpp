@@ -47,10 +47,6 @@ void RecordingReplayButton::OnRecording() {
     Get<engine::Button>()->SetEnabled(isThere);
 }
 
-void RecordingButton::Frame() { SetPressed(button_ && button_->GetState() == engine::Button::State::Pressed); }
-
-void RecordingButton::SetPressed(bool pressed) {
-    if (std::exchange(pressed_, pressed) != pressed) Raise(pressed ? "START_RECORDING" : "STOP_RECORDING");
-}
+void RecordingButton::OnHold(bool pressed) { Raise(pressed ? "START_RECORDING" : "STOP_RECORDING"); }
 
 }  // namespace game::pronunciation

@@ -1,7 +1,7 @@
 #pragma once
 
-#include "engine/widgets/button.h"
 #include "engine/widgets/touch_area.h"
+#include "game/speech/adv_recording_button.h"
 
 namespace game::pronunciation {
 
@@ -55,17 +55,8 @@ class PlayRepeatWordButton : public RecordingReplayButton {
 };
 
 /// To hold while speaking: "START_RECORDING" when it goes down, "STOP_RECORDING" when it comes up, is hidden or goes.
-class RecordingButton : public engine::Component {
-protected:
-    void Start() override { button_ = Get<engine::Button>(); }
-    void Frame() override;
-    void Disabled() override { SetPressed(false); }
-
-private:
-    void SetPressed(bool pressed);
-
-    engine::Ref<engine::Button> button_;
-    bool pressed_ = false;
+class RecordingButton : public HoldToSpeak {
+    void OnHold(bool pressed) override;
 };
 
 }  // namespace game::pronunciation

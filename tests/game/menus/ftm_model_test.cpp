@@ -7,10 +7,12 @@
 #include "game/learning/config_data_service.h"
 #include "game/learning/prefs.h"
 #include "game/services/permissions.h"
+#include "game/speech/cobalt.h"
 #include "game/ui/popup_factory_service.h"
 #include "game/ui/popup_manager_service.h"
 #include "game/ui/ui_types.h"
 #include "tests/support/game_test.h"
+#include "tests/support/http_server.h"
 #include "tests/support/shipped_sheets.h"
 
 using namespace engine;
@@ -40,6 +42,15 @@ TEST_F(GameTest, WithoutAnObjectivesSheetThePlayerIsToldInsteadOfWaiting) {
     FTMModel::Instance().Start(Object::New("FirstTimeMenu_Root"));
     EXPECT_FALSE(LoadingService::Instance().visible());
     EXPECT_THAT(TakeLog(LogLevel::Error), Contains(HasSubstr("Fatal message!")));
+}
+
+TEST_F(GameTest, TheRecognizerThatAnswersFirstIsTakenWhileTheGameLoads) {
+    HttpServer server;
+    globals.Set("env.voiceServer", "http://127.0.0.1:1 " + server.Address(""));
+    ASSERT_EQ(Cobalt::Instance().BaseUrl(), "http://127.0.0.1:1");
+    FTMModel::Instance().Start(Object::New("FirstTimeMenu_Root"));
+    StepUntil(app, [&] { return Cobalt::Instance().BaseUrl() == server.Address(""); });
+    EXPECT_EQ(Cobalt::Instance().BaseUrl(), server.Address(""));
 }
 
 /// The pages that it asks for, in their order; each is answered at once.
