@@ -1,7 +1,9 @@
 #include <cstdio>
 
 #include "engine/app/script.h"
+#include "engine/assets/resources.h"
 #include "engine/audio/audio_types.h"
+#include "engine/core/frame.h"
 #include "engine/files/files.h"
 #include "engine/files/folder_lock.h"
 #include "engine/models/space_types.h"
@@ -49,15 +51,30 @@ struct Arguments {
                 isValid = false;
         }
         window.offScreen = !script.empty();
+        window.title = "Bramblewick";
+        window.icon = "loader/icon";
     }
 };
+
+using Pictures = engine::Task<engine::Resources::Kept>;
+
+/// Workers read the pictures of the first scene while the window opens.
+Pictures ReadPicturesOf(const std::string& scene) {
+    engine::Resources& resources = engine::Resources::Instance();
+    return resources.ReadAhead({resources.LoadText("scenes/" + scene).value_or("{}")});
+}
+engine::Task<> KeepUntilLoaded(Pictures pictures, engine::Task<engine::Scene*> scene) {
+    const auto kept = co_await pictures;
+    co_await scene;
+}
 
 int Play(const Arguments& arguments) {
     engine::Application application;
     // Two at once would write over each other's progress and downloads.
     const engine::FolderLock lock(engine::Files::Instance().Persistent());
     if (!lock.IsOurs()) {
-        engine::Window::Tell("The game is running already.", arguments.window);
+        lock.Knock();
+        std::fprintf(stderr, "The game is running already.\n");
         return 1;
     }
     engine::RegisterRenderTypes();
@@ -78,8 +95,14 @@ int Play(const Arguments& arguments) {
     game::RegisterSpeechTypes();
     game::RegisterDevtoolsTypes();
     game::RegisterLoaderTypes();
+    Pictures pictures = ReadPicturesOf(arguments.scene);
     engine::Window window(application, arguments.window);
+    const auto comeToFront = [&] {
+        if (lock.WasKnocked()) window.Raise();
+    };
+    engine::FrameSteps::Add(engine::FramePhase::Input, engine::Callback<void()>::Of(comeToFront));
     const auto scene = engine::World::Instance().LoadSingle(arguments.scene);
+    KeepUntilLoaded(std::move(pictures), scene).Drop();
     if (arguments.script.empty()) {
         window.Run();
         return 0;

@@ -36,11 +36,14 @@ double Fit(const std::vector<Part>& parts);
 /// The same as the game counts: 100 is heard, above 500 heard well, 1000 the best.
 int Scale(double fit);
 
+/// What is asked of a decoder: without scores, which mean nothing then, it takes a third of the time.
+enum class Wanted { WayAndScores, Way };
+
 /// Finds the way through a graph, from its first state to the final one, that fits a recording best. Each recognition
 /// has a decoder of its own, so that none knows of another.
 class Decoder {
 public:
-    Decoder(const std::vector<Arc>& arcs, int states, int final);
+    Decoder(const std::vector<Arc>& arcs, int states, int final, Wanted wanted = Wanted::WayAndScores);
     ~Decoder();
     Decoder(const Decoder&) = delete;
 

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <cmath>
+#include <future>
 #include <set>
 
 #include "recognizer/decoder.h"
@@ -22,8 +23,10 @@ constexpr Slip kSlips[] = {{"TH", "S"},  {"TH", "T"},  {"DH", "Z"}, {"DH", "D"},
 constexpr double kPhonemeLeftOut = 0.999, kWordLeftOut = 1e-30;
 /// In noise slips fit by chance: from this fit of the plain line on, they become less likely.
 constexpr double kClear = -28, kNoiseMatters = 2, kLeastLikely = 1e-250;
-/// Worse than this it is another word, or another line.
-constexpr double kOtherWord = -70, kOtherLine = -58;
+/// Worse than this it is another word; in noise right ones fit worse too.
+constexpr double kOtherWord = -50, kWorseInNoise = 0.75;
+/// Worse than this it is another line.
+constexpr double kOtherLine = -58;
 
 using Phonemes = std::vector<std::string>;
 
@@ -96,16 +99,34 @@ private:
     std::set<std::string> seen_;
 };
 
-/// How the middle word of the plain line fits: one wrong word doesn't move it. None when nothing was said.
-std::optional<double> Clearness(const Line& line, Sound sound) {
-    std::vector<Arc> plain;
-    std::ranges::copy_if(line.arcs, std::back_inserter(plain), [](const Arc& arc) { return arc.probability == 1; });
+/// How the middle word fits: one wrong word doesn't move it.
+double Middle(const std::vector<Part>& parts) {
     std::vector<double> scores;
-    for (const Part& part : Decoder(plain, line.states, line.states - 1).Decode(sound)) scores.push_back(part.score);
-    if (scores.empty()) return std::nullopt;
+    for (const Part& part : parts) scores.push_back(part.score);
     const auto middle = scores.begin() + std::ptrdiff_t(scores.size() / 2);
     std::ranges::nth_element(scores, middle);
-    return *middle;
+    return scores.empty() ? kClear : *middle;
+}
+
+/// By how much noise spoils the recording of a line.
+double Noise(const Line& line, Sound sound) {
+    std::vector<Arc> plain;
+    std::ranges::copy_if(line.arcs, std::back_inserter(plain), [](const Arc& arc) { return arc.probability == 1; });
+    return std::max(0.0, kClear - Middle(Decoder(plain, line.states, line.states - 1).Decode(sound)));
+}
+
+std::vector<Part> Listen(Line& line, Sound sound) {
+    const auto decode = [&] { return Decoder(line.arcs, line.states, line.states - 1).Decode(sound); };
+    // Nobody waits for what is needed only if there is a slip.
+    auto noise = std::async(std::launch::async, &Noise, line, sound);
+    std::vector<Part> parts = decode();
+    const auto isRight = [&](const Part& part) { return line.arcs[part.arc].probability == 1; };
+    const bool isAllRight = int(parts.size()) == line.states - 1 && std::ranges::all_of(parts, isRight);
+    const double lessLikely = std::pow(10, -kNoiseMatters * noise.get());
+    if (isAllRight || lessLikely == 1) return parts;
+    for (Arc& arc : line.arcs)
+        if (arc.probability < 1) arc.probability = std::max(arc.probability * lessLikely, kLeastLikely);
+    return decode();
 }
 
 /// When each phoneme that was said was said; nothing when that can't be told.
@@ -115,7 +136,7 @@ std::vector<Part> Times(const Line& line, const std::vector<Part>& parts, Sound 
         for (const std::string& phoneme : line.ways[part.arc].said)
             if (!phoneme.empty()) chain.push_back({int(chain.size()), int(chain.size()) + 1, phoneme});
     const int end = int(chain.size());
-    std::vector<Part> times = Decoder(chain, end + 1, end).Decode(sound);
+    std::vector<Part> times = Decoder(chain, end + 1, end, Wanted::Way).Decode(sound);
     if (times.size() != chain.size()) times.clear();
     return times;
 }
@@ -125,13 +146,7 @@ std::vector<Part> Times(const Line& line, const std::vector<Part>& parts, Sound 
 std::vector<std::vector<Verdict>> Judge(const Words& words, const std::string& text, Sound sound) {
     const std::vector<std::string> expected = Split(text);
     Line line(words, expected);
-    const std::optional<double> clearness = Clearness(line, sound);
-    if (!clearness) return {};
-    const double lessLikely = std::pow(10, -kNoiseMatters * std::max(0.0, kClear - *clearness));
-    for (Arc& arc : line.arcs)
-        if (arc.probability < 1) arc.probability = std::max(arc.probability * lessLikely, kLeastLikely);
-
-    const std::vector<Part> parts = Decoder(line.arcs, line.states, line.states - 1).Decode(sound);
+    const std::vector<Part> parts = Listen(line, sound);
     double sum = 0, frames = 0;
     for (const Part& part : parts) {
         sum += part.score * part.Frames();
@@ -139,6 +154,7 @@ std::vector<std::vector<Verdict>> Judge(const Words& words, const std::string& t
     }
     if (frames == 0 || sum / frames < kOtherLine) return {};
 
+    const double otherWord = kOtherWord - kWorseInNoise * std::max(0.0, kClear - Middle(parts));
     const std::vector<Part> times = Times(line, parts, sound);
     std::vector<std::vector<Verdict>> verdicts(expected.size());
     size_t at = 0;
@@ -153,11 +169,11 @@ std::vector<std::vector<Verdict>> Judge(const Words& words, const std::string& t
                 const Part* time = times.empty() ? nullptr : &times[at++];
                 verdict.start = 10 * (time ? time->firstFrame : part.firstFrame + part.Frames() * i / count);
                 verdict.end = now = 10 * (time ? time->lastFrame + 1 : part.firstFrame + part.Frames() * (i + 1) / count);
-                verdict.score = 500 + Scale(time ? time->Calm() : part.Calm()) / 2;
+                verdict.score = 500 + Scale(part.Calm()) / 2;
             }
             const bool isSlip = said != right && right != "ER" && !(right == "R" && said.empty());
             if (isSlip) verdict.instead = said;
-            if (isSlip || part.Calm() < kOtherWord) verdict.score = 0;
+            if (isSlip || part.Calm() < otherWord) verdict.score = 0;
             verdicts[size_t(way.word)].push_back(verdict);
         }
     }

@@ -1,5 +1,8 @@
 #include "recognizer/listen.h"
 
+#include <algorithm>
+#include <cmath>
+
 #include "recognizer/decoder.h"
 
 namespace recognizer {
@@ -9,6 +12,7 @@ namespace {
 constexpr double kAnotherOption = 1e-3;
 /// What fits worse was no word of the options.
 constexpr double kWorstWord = -60;
+constexpr double kMayBeUnheard = 0.1, kUnheardMatters = 60;
 
 /// The options side by side between two states.
 struct Options {
@@ -36,13 +40,40 @@ struct Options {
     std::vector<std::string> wordOf;
 };
 
+/// The share of what was said that lies outside an option. In noise another line may hold one by chance, but not all of
+/// it.
+double Unheard(const std::vector<Part>& parts, Sound sound) {
+    constexpr size_t kFrame = 160;
+    /// Below the loudest tenth.
+    constexpr double kSpoken = 9;
+    std::vector<double> loudness;
+    for (size_t at = 0; at + kFrame <= sound.size(); at += kFrame) {
+        double power = 1;
+        for (const int16_t sample : sound.subspan(at, kFrame)) power += double(sample) * sample / kFrame;
+        loudness.push_back(10 * std::log10(power));
+    }
+    std::vector<double> sorted = loudness;
+    const auto loud = sorted.begin() + std::ptrdiff_t(sorted.size() * 9 / 10);
+    std::ranges::nth_element(sorted, loud);
+    int spoken = 0, unheard = 0;
+    for (int frame = 0; frame < int(loudness.size()); ++frame) {
+        if (loudness[size_t(frame)] < *loud - kSpoken) continue;
+        ++spoken;
+        unheard += std::ranges::none_of(parts, [frame](const Part& part) {
+            return frame >= part.firstFrame - 1 && frame <= part.lastFrame + 1;
+        });
+    }
+    return double(unheard) / spoken;
+}
+
 }  // namespace
 
 std::optional<Choice> ListenForOption(const Words& words, const std::vector<std::string>& options, Sound sound) {
     const Options graph(words, options, 0, 1, 1);
     const std::vector<Part> parts = Decoder(graph.arcs, graph.states, 1).Decode(sound);
     if (parts.empty()) return std::nullopt;
-    return Choice{graph.optionOf[parts[0].arc], Scale(Fit(parts))};
+    const double unheard = std::max(0.0, Unheard(parts, sound) - kMayBeUnheard);
+    return Choice{graph.optionOf[parts[0].arc], Scale(Fit(parts) - kUnheardMatters * unheard)};
 }
 
 std::vector<std::string> ListenForWords(const Words& words, const std::vector<std::string>& options, Sound sound) {

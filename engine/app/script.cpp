@@ -3,15 +3,21 @@
 #include <charconv>
 #include <chrono>
 #include <cstdio>
+#include <ctime>
+#include <ranges>
 #include <thread>
 
+#include "engine/core/clock.h"
 #include "engine/core/format.h"
 #include "engine/core/main_queue.h"
 #include "engine/device/input.h"
 #include "engine/device/screen.h"
 #include "engine/net/web.h"
 #include "engine/render/camera.h"
+#include "engine/render/gpu.h"
+#include "engine/render/renderer.h"
 #include "engine/scene/world.h"
+#include "engine/widgets/touch_events.h"
 #include "engine/widgets/widget.h"
 
 namespace engine {
@@ -52,9 +58,35 @@ void CollectNamed(Object& object, std::string_view name, std::vector<Object*>& f
     for (Object* child : object.Children()) CollectNamed(*child, name, found);
 }
 
+/// In real time, until the picture is there. Whatever else runs on the machine only makes frames longer, so the best of
+/// several runs tells most.
+void Measure(Script& script, const std::string& name) {
+    constexpr int kRuns = 10, kFrames = 20;
+    double best = HUGE_VAL, leastWork = HUGE_VAL;
+    for (int run = 0; run < kRuns; ++run) {
+        const std::clock_t work = std::clock();
+        const auto start = std::chrono::steady_clock::now();
+        for (int frame = 0; frame < kFrames; ++frame) {
+            script.GetApplication().Step(kFrame);
+            script.GetWindow().GetRenderer().Draw();
+            glFinish();
+        }
+        const std::chrono::duration<double, std::milli> time = std::chrono::steady_clock::now() - start;
+        best = std::min(best, time.count() / kFrames);
+        leastWork = std::min(leastWork, double(std::clock() - work) * 1000 / CLOCKS_PER_SEC / kFrames);
+    }
+    const Renderer::Counts& counts = script.GetWindow().GetRenderer().LastFrame();
+    std::printf("%s: %.1f ms a frame, %.1f ms of all processors; %d calls, %d triangles, %d vertices moved\n",
+                name.c_str(), best, leastWork, counts.drawCalls, counts.triangles, counts.movedVertices);
+    std::fflush(stdout);
+}
+
 }  // namespace
 
 Script::Script(Application& application, Window& window) : application_(application), window_(window) {
+    // Timers that look at the clock on the wall keep step with the frames.
+    Clock& clock = Clock::Instance();
+    clock.SetWallClock(clock.UtcNow(), (clock.Now() - clock.UtcNow()) / 3600);
     Add("wait", [](Script& script, const std::string& arguments) {
         script.Wait(Numbers(arguments, 1, 1, "a number of seconds")[0]);
     });
@@ -62,7 +94,7 @@ Script::Script(Application& application, Window& window) : application_(applicat
         if (arguments.starts_with('"')) {
             if (arguments.size() < 3 || !arguments.ends_with('"'))
                 throw Error("expected an object's name between quotes");
-            return script.Tap(script.Find(arguments.substr(1, arguments.size() - 2)));
+            return script.Tap(script.Await(arguments.substr(1, arguments.size() - 2)));
         }
         const auto at = Numbers(arguments, 2, 2, "two numbers or an object's name between quotes");
         script.Tap(FromTop(at[0], at[1]));
@@ -94,6 +126,7 @@ Script::Script(Application& application, Window& window) : application_(applicat
         if (!script.GetWindow().TakePicture().SavePng(arguments))
             throw Error(Format("\"{}\" can't be written", arguments));
     });
+    Add("measure", Measure);
     Add("quit", [](Script& script, const std::string&) { script.isOver_ = true; });
 }
 
@@ -161,20 +194,41 @@ Vec2 Script::Find(const std::string& name) const {
     std::vector<Object*> found;
     for (Object* root : World::Instance().AllRoots()) CollectNamed(*root, name, found);
     if (found.empty()) throw Error(Format("there is no active object \"{}\"", name));
-
-    std::vector<Camera*> cameras = Camera::All();
-    std::ranges::reverse(cameras);
-    for (const Object* object : found) {
-        const Widget* widget = object->Get<Widget>();
-        const Vec3 middle = widget ? widget->WorldCenter() : object->Position();
-        for (const Camera* camera : cameras) {
-            if (!camera->Sees(object->Layer())) continue;
-            const Vec3 seen = camera->WorldToScreen(middle);
-            if (seen.z >= camera->near && seen.z <= camera->far && camera->PixelRect().Contains(seen.XY()))
-                return seen.XY();
-        }
-    }
+    for (const Object* object : found)
+        if (const auto place = Shown(*object)) return *place;
     throw Error(Format("no camera shows \"{}\"", name));
+}
+
+Vec2 Script::Await(const std::string& name) {
+    constexpr int kFrames = 20 * 60;
+    for (int i = 0; i < kFrames && !Application::IsQuitting(); ++i) {
+        std::vector<Object*> found;
+        for (Object* root : World::Instance().AllRoots()) CollectNamed(*root, name, found);
+        for (const Object* object : found) {
+            const auto place = Shown(*object);
+            const auto hit = place ? TouchEvents::Instance().At(*place) : std::nullopt;
+            const Object* under = hit ? hit->object.Get() : nullptr;
+            // What isn't flat is reached through whatever listens to the whole picture.
+            if (place && (!object->Get<Widget>() ||
+                          (under && (under == object || under->IsBelow(*object) || object->IsBelow(*under)))))
+                return *place;
+        }
+        Frames(1);
+    }
+    return Find(name);
+}
+
+std::optional<Vec2> Script::Shown(const Object& object) {
+    const Widget* widget = object.Get<Widget>();
+    const Vec3 middle = widget ? widget->WorldCenter() : object.Position();
+    std::vector<Camera*> cameras = Camera::All();
+    for (const Camera* camera : std::views::reverse(cameras)) {
+        if (!camera->Sees(object.Layer())) continue;
+        const Vec3 seen = camera->WorldToScreen(middle);
+        if (seen.z >= camera->near && seen.z <= camera->far && camera->PixelRect().Contains(seen.XY()))
+            return seen.XY();
+    }
+    return std::nullopt;
 }
 
 }  // namespace engine

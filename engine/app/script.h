@@ -2,6 +2,7 @@
 
 #include <functional>
 #include <map>
+#include <optional>
 #include <stdexcept>
 #include <string>
 #include <string_view>
@@ -11,16 +12,20 @@
 
 namespace engine {
 
+class Object;
+
 /// Plays the application without a player, from a text with one step a line:
 ///
 ///     wait 1.5                       seconds
 ///     tap 640 360                    pixels from the picture's top left corner
-///     tap "Object name"              in the middle of the first active object of that name that a camera shows
+///     tap "Object name"              in the middle of the first active object of that name that a camera shows; waits
+///                                    for it, 20 s at most
 ///     drag 100 300 400 300 0.5       from, to, seconds
 ///     type some text
 ///     key Escape
 ///     size 1024 768
 ///     picture out.png
+///     measure the park               writes what a frame costs here, with what the graphics driver does beside it
 ///     quit
 ///     # a remark
 ///
@@ -51,6 +56,11 @@ public:
     void Drag(Vec2 from, Vec2 to, double seconds);
     /// The middle of an object on the screen; throws `Error` when there is none that a camera shows.
     Vec2 Find(const std::string& name) const;
+    /// The same, once a finger reaches it there: pages take touches when their entrance is over.
+    Vec2 Await(const std::string& name);
+    /// Where a camera shows an object's middle, if one does.
+    static std::optional<Vec2> Shown(const Object& object);
+    Application& GetApplication() { return application_; }
     Window& GetWindow() { return window_; }
 
 private:

@@ -1,6 +1,9 @@
 #include "engine/app/window.h"
 
 #include <SDL2/SDL.h>
+#ifdef __GLIBC__
+#include <malloc.h>
+#endif
 
 #include <algorithm>
 #include <chrono>
@@ -10,13 +13,17 @@
 #include <string_view>
 #include <thread>
 
+#include "engine/assets/resources.h"
 #include "engine/core/format.h"
 #include "engine/core/frame.h"
+#include "engine/core/log.h"
 #include "engine/device/device.h"
 #include "engine/device/input.h"
 #include "engine/device/screen.h"
+#include "engine/files/preferences.h"
 #include "engine/render/gpu.h"
 #include "engine/render/renderer.h"
+#include "engine/vendor/desktop_notifications.h"
 
 namespace engine {
 
@@ -24,6 +31,16 @@ namespace {
 
 /// Of the mouse's axes, for each pixel.
 constexpr float kMouseAxis = 0.05f;
+
+/// In points, as all sizes of windows.
+constexpr int kWidth = 1280, kHeight = 720, kLeastWidth = 480, kLeastHeight = 360;
+
+/// Of the preferences.
+constexpr char kKeptWidth[] = "window.width", kKeptHeight[] = "window.height", kKeptState[] = "window.state";
+constexpr Uint32 kStates = SDL_WINDOW_MAXIMIZED | SDL_WINDOW_FULLSCREEN_DESKTOP;
+
+/// Seconds of a frame that moves are still smooth at.
+constexpr float kLongestMove = 0.05f;
 
 using Time = std::chrono::steady_clock;
 
@@ -92,6 +109,25 @@ bool IsDrawnBySoftware() {
     return name.contains("llvmpipe") || name.contains("softpipe") || name.contains("SwiftShader");
 }
 
+/// Drawing in software takes and frees memory of some megabytes in every frame. Handed back to the system each time, it
+/// has to be cleared and mapped anew, which costs a quarter of the frame.
+void KeepFreedMemory() {
+#ifdef __GLIBC__
+    mallopt(M_MMAP_THRESHOLD, 4 << 20);
+    mallopt(M_TRIM_THRESHOLD, 16 << 20);
+#endif
+}
+
+/// As the player left it, else two thirds of a large screen, or what a small one has room for; always on the screen.
+SDL_Point SizeOnScreen() {
+    SDL_Rect room{0, 0, kWidth, kHeight};
+    SDL_GetDisplayUsableBounds(0, &room);
+    const int height = std::min({std::max(kHeight, room.h * 2 / 3), room.h * 9 / 10, room.w * 81 / 160});
+    const Preferences& kept = Preferences::Instance();
+    return {std::clamp(kept.GetInt(kKeptWidth, height * 16 / 9), kLeastWidth, std::max(room.w, kLeastWidth)),
+            std::clamp(kept.GetInt(kKeptHeight, height), kLeastHeight, std::max(room.h, kLeastHeight))};
+}
+
 /// A frame buffer of any size with smooth edges.
 class Canvas {
 public:
@@ -143,6 +179,7 @@ public:
     ~Host();
 
     void Run();
+    void Raise();
     Screenshot TakePicture();
     void Resize(int width, int height);
     Renderer& GetRenderer() {
@@ -161,6 +198,9 @@ private:
     void Take(const SDL_Event& event);
     void TakeWindowEvent(const SDL_WindowEvent& event);
     void TakeSize();
+    void ShowIcon(const std::string& name);
+    void ToggleFullScreen();
+    void KeepSize() const;
     void WaitForNextFrame();
     /// From the window's points to the screen's pixels, upwards.
     Vec2 ToScreen(float x, float y) const;
@@ -177,6 +217,10 @@ private:
     std::optional<Canvas> canvas_;
     bool isSmooth_ = false;
     bool isHidden_ = false;
+    /// The next run opens the window as this one leaves it.
+    bool keepsSize_ = false;
+    /// While it neither fills the screen nor is maximized.
+    SDL_Point size_{};
     /// The mouse's buttons that are down, by the numbers that touches have for them.
     std::vector<int> buttons_;
     /// In this frame, in pixels.
@@ -203,9 +247,15 @@ Window::Host::Host(Application& application, const Options& options)
     SDL_GL_SetAttribute(SDL_GL_CONTEXT_MAJOR_VERSION, 3);
     SDL_GL_SetAttribute(SDL_GL_CONTEXT_MINOR_VERSION, 0);
     SDL_GL_SetAttribute(SDL_GL_DEPTH_SIZE, 24);
-    const Uint32 flags = SDL_WINDOW_OPENGL | SDL_WINDOW_RESIZABLE | SDL_WINDOW_ALLOW_HIGHDPI;
-    window_ = SDL_CreateWindow(options.title.c_str(), SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED, options.width,
-                               options.height, flags);
+    Uint32 flags = SDL_WINDOW_OPENGL | SDL_WINDOW_RESIZABLE | SDL_WINDOW_ALLOW_HIGHDPI;
+    size_ = {options.width, options.height};
+    if (size_.x <= 0 || size_.y <= 0) {
+        keepsSize_ = !isOffScreen_;
+        size_ = keepsSize_ ? SizeOnScreen() : SDL_Point{kWidth, kHeight};
+        if (keepsSize_) flags |= Uint32(Preferences::Instance().GetInt(kKeptState)) & kStates;
+    }
+    window_ = SDL_CreateWindow(options.title.c_str(), SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED, size_.x, size_.y,
+                               flags);
     if (window_) context_ = SDL_GL_CreateContext(window_);
     if (!context_) {
         const std::string why = SDL_GetError();
@@ -214,10 +264,13 @@ Window::Host::Host(Application& application, const Options& options)
         throw std::runtime_error(Format("No window with OpenGL ES 3.0 can be had: {}", why));
     }
     current_ = this;
+    if (IsDrawnBySoftware()) KeepFreedMemory();
     if (isOffScreen_) {
-        Screen::Instance().Resize(options.width, options.height);
+        Screen::Instance().Resize(size_.x, size_.y);
         return;
     }
+    if (keepsSize_) SDL_SetWindowMinimumSize(window_, kLeastWidth, kLeastHeight);
+    if (!options.icon.empty()) ShowIcon(options.icon);
 
     isSmooth_ = !IsDrawnBySoftware();
     SDL_GL_SetSwapInterval(1);
@@ -227,6 +280,7 @@ Window::Host::Host(Application& application, const Options& options)
     TakeSize();
     FrameSteps::Add(FramePhase::Draw, Bind<&Host::DrawStep>());
     Device::Instance().ConnectSystem();
+    LocalNotifications::Use(std::make_unique<DesktopNotifications>());
     Device::Instance().SetClipboardAccess(
         [] {
             const std::unique_ptr<char, void (*)(void*)> text(SDL_GetClipboardText(), SDL_free);
@@ -237,6 +291,7 @@ Window::Host::Host(Application& application, const Options& options)
 
 Window::Host::~Host() {
     current_ = nullptr;
+    if (keepsSize_) KeepSize();
     renderer_.reset();
     canvas_.reset();
     SDL_GL_DeleteContext(context_);
@@ -245,6 +300,7 @@ Window::Host::~Host() {
 }
 
 void Window::Host::Run() {
+    Screen::Instance().longestMove = kLongestMove;
     lastFrame_ = Time::now();
     while (!Application::IsQuitting()) {
         TakeEvents();
@@ -301,6 +357,36 @@ Screenshot Window::Host::TakePicture() {
     return picture;
 }
 
+void Window::Host::ShowIcon(const std::string& name) {
+    const auto picture = Resources::Instance().LoadTexture(name);
+    if (!picture) return;
+    std::vector<uint8_t> pixels = picture->Pixels();
+    const int width = picture->Width(), height = picture->Height();
+    SDL_Surface* icon = SDL_CreateRGBSurfaceWithFormatFrom(pixels.data(), width, height, 32, width * 4,
+                                                           SDL_PIXELFORMAT_RGBA32);
+    if (!icon) return;
+    SDL_SetWindowIcon(window_, icon);
+    SDL_FreeSurface(icon);
+}
+
+void Window::Host::ToggleFullScreen() {
+    const bool isFull = SDL_GetWindowFlags(window_) & SDL_WINDOW_FULLSCREEN_DESKTOP;
+    if (SDL_SetWindowFullscreen(window_, isFull ? 0 : SDL_WINDOW_FULLSCREEN_DESKTOP) != 0)
+        Log::Warning("The window can't change to or from the full screen: {}", SDL_GetError());
+}
+
+void Window::Host::KeepSize() const {
+    Preferences& kept = Preferences::Instance();
+    kept.SetInt(kKeptWidth, size_.x);
+    kept.SetInt(kKeptHeight, size_.y);
+    kept.SetInt(kKeptState, int(SDL_GetWindowFlags(window_) & kStates));
+}
+
+void Window::Host::Raise() {
+    if (SDL_GetWindowFlags(window_) & SDL_WINDOW_MINIMIZED) SDL_RestoreWindow(window_);
+    SDL_RaiseWindow(window_);
+}
+
 void Window::Host::Resize(int width, int height) {
     if (isOffScreen_)
         Screen::Instance().Resize(width, height);
@@ -310,6 +396,7 @@ void Window::Host::Resize(int width, int height) {
 
 void Window::Host::TakeSize() {
     int width = 0, height = 0;
+    if (!(SDL_GetWindowFlags(window_) & kStates)) SDL_GetWindowSize(window_, &size_.x, &size_.y);
     SDL_GL_GetDrawableSize(window_, &width, &height);
     Screen::Instance().Resize(width, height);
 }
@@ -397,6 +484,12 @@ void Window::Host::Take(const SDL_Event& event) {
             input.FeedWheel(event.wheel.preciseY);
             break;
         case SDL_KEYDOWN:
+            if (const SDL_Keysym& key = event.key.keysym;
+                !event.key.repeat && (key.sym == SDLK_F11 || (key.sym == SDLK_RETURN && key.mod & KMOD_ALT))) {
+                ToggleFullScreen();
+                break;
+            }
+            [[fallthrough]];
         case SDL_KEYUP:
             if (const Key key = KeyOf(event.key.keysym.sym); key != Key::None)
                 input.FeedKey(key, event.type == SDL_KEYDOWN);
@@ -438,13 +531,8 @@ Window::Window(Application& application, const Options& options)
     : host_(std::make_unique<Host>(application, options)) {}
 Window::~Window() = default;
 
-void Window::Tell(const std::string& text, const Options& options) {
-    std::fprintf(stderr, "%s\n", text.c_str());
-    if (!options.offScreen)
-        SDL_ShowSimpleMessageBox(SDL_MESSAGEBOX_INFORMATION, options.title.c_str(), text.c_str(), nullptr);
-}
-
 void Window::Run() { host_->Run(); }
+void Window::Raise() { host_->Raise(); }
 Screenshot Window::TakePicture() { return host_->TakePicture(); }
 void Window::Resize(int width, int height) { host_->Resize(width, height); }
 Renderer& Window::GetRenderer() { return host_->GetRenderer(); }

@@ -19,8 +19,11 @@ class Window {
 public:
     struct Options {
         std::string title = "Bramble";
-        int width = 1280;
-        int height = 720;
+        /// A picture among the resources; may be empty.
+        std::string icon = {};
+        /// 0 opens it as the player left it, at first in a size that suits the screen.
+        int width = 0;
+        int height = 0;
         bool offScreen = false;
     };
 
@@ -29,11 +32,10 @@ public:
     ~Window();
     Window(const Window&) = delete;
 
-    /// A message for when there is no window. It stays until the player has seen it; off screen it is only printed.
-    static void Tell(const std::string& text, const Options& options);
-
     /// Frames in real time until the application quits, at the rate that `Screen` asks for.
     void Run();
+    /// To the front, also when it was minimized.
+    void Raise();
     /// What the screen shows now, drawn afresh.
     Screenshot TakePicture();
     /// In pixels.

@@ -56,6 +56,11 @@ std::string_view EndingOf(std::string_view path) {
     return dot == name.npos ? std::string_view() : name.substr(dot);
 }
 
+std::string WithoutMark(std::string bytes) {
+    if (bytes.starts_with("\uFEFF")) bytes.erase(0, 3);
+    return bytes;
+}
+
 bool MayBeText(std::string_view path) {
     const std::string_view ending = EndingOf(path);
     for (const auto* endings : {&EndingsOf<Texture>(), &EndingsOf<Font>(), &EndingsOf<AudioClip>(), &EndingsOf<Model>(),
@@ -104,7 +109,7 @@ std::shared_ptr<Template> ReadAsset(std::string bytes, const std::string& name) 
     } const leave{entry};
     try {
         return Template::Read(bytes, name);
-    } catch (const JsonError& error) {
+    } catch (const std::exception& error) {
         Log::Error("The template {} can't be read: {}", name, error.what());
         return nullptr;
     }

@@ -40,6 +40,9 @@ std::string_view EndingOf(std::string_view path);
 /// Whether a file named exactly may be a text: it has none of the endings of other kinds.
 bool MayBeText(std::string_view path);
 
+/// A text's bytes without the mark that some editors put before them.
+std::string WithoutMark(std::string bytes);
+
 /// Makes a resource of a file's bytes. None when they hold none, which is logged with the name.
 template <class T>
 std::shared_ptr<T> ReadAsset(std::string bytes, const std::string& name);

@@ -186,7 +186,7 @@ std::optional<std::string> Bundle::SceneText(const std::string& name) {
 template <>
 std::optional<std::string> Bundle::Load<std::string>(const std::string& name) {
     const auto place = Find(name, EndingsOf<std::string>());
-    return place && file_.is_open() ? std::optional(Read(*place)) : std::nullopt;
+    return place && file_.is_open() ? std::optional(WithoutMark(Read(*place))) : std::nullopt;
 }
 
 template <>

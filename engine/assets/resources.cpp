@@ -36,7 +36,7 @@ std::optional<std::string> Resources::FileOf(const std::string& path, const std:
 
 std::optional<std::string> Resources::LoadText(const std::string& path) {
     const auto file = FileOf(path, EndingsOf<std::string>());
-    return file && MayBeText(*file) ? Files::Read(*file) : std::nullopt;
+    return file && MayBeText(*file) ? Files::Read(*file).transform(&WithoutMark) : std::nullopt;
 }
 
 template <class T>

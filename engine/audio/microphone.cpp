@@ -8,6 +8,7 @@
 #include <cstring>
 #include <stdexcept>
 
+#include "engine/audio/resample.h"
 #include "engine/core/clock.h"
 #include "engine/core/frame.h"
 #include "engine/core/instances.h"
@@ -97,8 +98,8 @@ void Microphone::SetDevices(std::vector<std::string> devices) {
 }
 
 void Microphone::Speak(std::span<const float> samples, int rate) {
-    const size_t count = samples.size() * size_t(kRate) / size_t(rate);
-    for (size_t i = 0; i < count; ++i) spoken_.push_back(samples[i * size_t(rate) / size_t(kRate)]);
+    const std::vector<float> heard = Resampled(samples, rate, kRate);
+    spoken_.insert(spoken_.end(), heard.begin(), heard.end());
 }
 
 void Microphone::Step() {

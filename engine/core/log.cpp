@@ -1,7 +1,6 @@
 #include "engine/core/log.h"
 
 #include <cxxabi.h>
-#include <dlfcn.h>
 #include <execinfo.h>
 
 #include <algorithm>
@@ -10,6 +9,7 @@
 #include <typeinfo>
 
 #include "engine/core/demangle.h"
+#include "engine/core/trace.h"
 
 namespace engine {
 
@@ -58,16 +58,17 @@ thread_local bool inHook = false;
 CallbackList<void(const LogLine&)> hooks;
 std::atomic<LogLevel> outputLevel{LogLevel::Info};
 
-std::string TraceOf(const void* exception, const std::type_info* type) {
+std::string TraceOfThrow(const void* exception, const std::type_info* type) {
     const Throw thrown = throws.Of(exception, type);
-    std::string text;
-    for (int i = 0; i < thrown.depth; ++i) {
-        Dl_info info{};
-        if (!dladdr(thrown.frames[i], &info) || !info.dli_sname) continue;
-        text += Demangle(info.dli_sname);
-        text += '\n';
-    }
-    return text;
+    return TraceOf(thrown.frames, thrown.depth);
+}
+
+/// Without the log's own functions, which may have been inlined or not.
+std::string TraceOfCaller() {
+    const std::string trace = CurrentTrace();
+    size_t begin = 0;
+    while (trace.find("engine::Log::", begin) < trace.find('\n', begin)) begin = trace.find('\n', begin) + 1;
+    return trace.substr(begin);
 }
 
 }  // namespace
@@ -81,6 +82,8 @@ void Log::Write(LogLevel level, std::string text, std::string trace) {
         std::fwrite(output.data(), 1, output.size(), stderr);
     }
     if (inHook) return;
+    // Only the hooks want it.
+    if (level >= LogLevel::Error && line.trace.empty() && !hooks.IsEmpty()) line.trace = TraceOfCaller();
     inHook = true;
     struct Leave {
         ~Leave() { inHook = false; }
@@ -109,7 +112,7 @@ void Log::Exception(std::exception_ptr error, std::string_view where) {
         text = type ? Demangle(type->name()) : "unknown exception";
     }
     if (!where.empty()) text += Format(" (in {})", where);
-    Write(LogLevel::Exception, std::move(text), TraceOf(thrown, type));
+    Write(LogLevel::Exception, std::move(text), TraceOfThrow(thrown, type));
 }
 
 void Log::AddHook(Hook hook) { hooks.Add(std::move(hook)); }

@@ -22,6 +22,9 @@ public:
     int sleepTimeout = 0;
     /// Frames a second that the game asks for; 0 leaves it to the screen.
     int targetFrameRate = 0;
+    /// Seconds by which what fades or slides goes on in one frame, at most. A window has less, so that a frame that
+    /// loads a scene doesn't swallow a fade.
+    float longestMove = 1;
 
 private:
     int width_ = 1280;

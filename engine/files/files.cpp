@@ -14,6 +14,7 @@
 #include "engine/core/format.h"
 #include "engine/core/instances.h"
 #include "engine/core/log.h"
+#include "engine/files/program_folder.h"
 
 namespace engine {
 
@@ -116,11 +117,6 @@ std::string UserFolder() {
     return home + "/.local/share/" + kGameFolder;
 }
 
-fs::path ProgramFolder() {
-    std::error_code error;
-    return fs::read_symlink("/proc/self/exe", error).parent_path();
-}
-
 std::string AssetsFolder() {
     if (const std::string given = Variable("BRAMBLE_ASSETS"); !given.empty()) return given;
     std::error_code error;
@@ -132,6 +128,11 @@ std::string AssetsFolder() {
 }
 
 }  // namespace
+
+std::string ProgramFolder() {
+    std::error_code error;
+    return fs::read_symlink("/proc/self/exe", error).parent_path().string();
+}
 
 Files& Files::Instance() { return Single<Files>(); }
 
@@ -154,7 +155,7 @@ const std::string& Files::BuiltIn() const {
 }
 
 const std::string& Files::Generated() const {
-    if (!generated_) generated_ = (ProgramFolder() / "generated").string();
+    if (!generated_) generated_ = ProgramFolder() + "/generated";
     return *generated_;
 }
 

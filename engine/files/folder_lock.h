@@ -14,6 +14,10 @@ public:
 
     /// False while another has it. Where no lock can be made, nobody is kept out.
     bool IsOurs() const { return isOurs_; }
+    /// For who came too late: the other program hears of it.
+    void Knock() const;
+    /// For who has the folder: has anybody knocked since the last call?
+    bool WasKnocked() const;
 
 private:
     int file_;

@@ -11,10 +11,10 @@
 #include <unistd.h>
 
 #include <cstring>
-#include <filesystem>
 
 #include "engine/core/clock.h"
 #include "engine/core/log.h"
+#include "engine/files/program_folder.h"
 
 extern char** environ;
 
@@ -34,11 +34,7 @@ void Close(int& descriptor) {
 
 }  // namespace
 
-LocalServer::LocalServer(const std::string& name) {
-    std::error_code error;
-    const auto here = std::filesystem::read_symlink("/proc/self/exe", error);
-    program_ = (here.parent_path() / name).string();
-}
+LocalServer::LocalServer(const std::string& name) : program_(ProgramFolder() + "/" + name) {}
 
 LocalServer::~LocalServer() {
     Close(life_);

@@ -24,10 +24,8 @@ namespace engine {
 
 namespace {
 
-/// More than this belongs in a file.
-constexpr size_t kLargestBody = size_t(128) << 20;
-/// Bytes a second: whoever waits for less is better told that it fails.
-constexpr long kSlowest = 200;
+/// Bytes a second: whoever waits for less is better told that it fails. Files are longer than answers.
+constexpr long kSlowestAnswer = 200, kSlowestFile = 1000;
 constexpr std::string_view kHeaderLetters =
     "ABCDEFGHIJKLMNOPQRSTUVWXYZabcdefghijklmnopqrstuvwxyz0123456789!#$%&'*+-.^_`|~";
 constexpr long kMostRedirects = 10;
@@ -99,6 +97,7 @@ struct WebRequest::Transfer {
     double timeout = 0, connectTimeout = 0, silenceTimeout = 0;
     std::string path;
     int64_t from = 0;
+    int64_t most = Web::kUsualAnswer;
     bool connectsOnly = false;
 
     TaskSource<WebResponse> done;
@@ -122,11 +121,14 @@ struct WebRequest::Transfer {
 
     /// Gives false when it can't go on; `response.error` then says why, unless it was aborted.
     bool Take(int status, std::string_view bytes) {
-        if (!GoesToFile(status)) {
-            if (response.body.size() + bytes.size() > kLargestBody) {
-                response.error = "the reply is too large";
-                return false;
-            }
+        const bool goesToFile = GoesToFile(status);
+        // A refusal's text is an answer as any other.
+        const int64_t allowed = path.empty() || goesToFile ? most : Web::kUsualAnswer;
+        if ((goesToFile ? received.load() : int64_t(response.body.size())) + int64_t(bytes.size()) > allowed) {
+            response.error = "the server sends more than there is";
+            return false;
+        }
+        if (!goesToFile) {
             response.body += bytes;
         } else {
             const std::lock_guard lock(fileMutex);
@@ -272,7 +274,7 @@ private:
         curl_easy_setopt(easy, CURLOPT_QUICK_EXIT, 1L);
         curl_easy_setopt(easy, CURLOPT_CONNECTTIMEOUT_MS, milliseconds(transfer.connectTimeout));
         if (transfer.timeout > 0) curl_easy_setopt(easy, CURLOPT_TIMEOUT_MS, milliseconds(transfer.timeout));
-        curl_easy_setopt(easy, CURLOPT_LOW_SPEED_LIMIT, kSlowest);
+        curl_easy_setopt(easy, CURLOPT_LOW_SPEED_LIMIT, transfer.path.empty() ? kSlowestAnswer : kSlowestFile);
         curl_easy_setopt(easy, CURLOPT_LOW_SPEED_TIME, std::max(1L, long(transfer.silenceTimeout)));
         curl_easy_setopt(easy, CURLOPT_ERRORBUFFER, transfer.errorText);
         curl_easy_setopt(easy, CURLOPT_WRITEFUNCTION, &OnBody);
@@ -445,8 +447,8 @@ WebRequest Web::Start(std::shared_ptr<WebRequest::Transfer> transfer) {
     return request;
 }
 
-WebRequest Web::Get(std::string address, WebHeaders headers, double timeout) {
-    return Download(std::move(address), {}, 0, std::move(headers), timeout);
+WebRequest Web::Get(std::string address, WebHeaders headers, double timeout, int64_t most) {
+    return Download(std::move(address), {}, 0, std::move(headers), timeout, most);
 }
 
 WebRequest Web::Head(std::string address, WebHeaders headers, double timeout) {
@@ -470,12 +472,14 @@ WebRequest Web::PostForm(std::string address, const WebHeaders& fields, WebHeade
     return Post(std::move(address), text::ToQuery(fields), std::move(headers), timeout);
 }
 
-WebRequest Web::Download(std::string address, std::string path, int64_t from, WebHeaders headers, double timeout) {
+WebRequest Web::Download(std::string address, std::string path, int64_t from, WebHeaders headers, double timeout,
+                         int64_t most) {
     auto transfer = std::make_shared<WebRequest::Transfer>();
     transfer->call = {"GET", std::move(address), std::move(headers), {}};
     transfer->timeout = timeout;
     transfer->path = std::move(path);
     transfer->from = from;
+    transfer->most = most;
     return Start(std::move(transfer));
 }
 

@@ -62,14 +62,19 @@ private:
 ///
 /// What can't be sent (another kind of address, a line break in a header) finishes with an error, as does what takes
 /// longer than `timeout` seconds in all; 0 sets no limit for as long as bytes arrive at some pace.
+///
+/// No reply may be longer than `most` bytes; it then ends with an error.
 class Web {
 public:
+    /// More than any answer needs that isn't a file.
+    static constexpr int64_t kUsualAnswer = 8 << 20;
+
     static Web& Instance() { return Single<Web>(); }
     Web();
     ~Web();
     void Begin();
 
-    WebRequest Get(std::string address, WebHeaders headers = {}, double timeout = 0);
+    WebRequest Get(std::string address, WebHeaders headers = {}, double timeout = 0, int64_t most = kUsualAnswer);
     WebRequest Head(std::string address, WebHeaders headers = {}, double timeout = 0);
     WebRequest Post(std::string address, std::string bytes, WebHeaders headers = {}, double timeout = 0);
     /// Sends names and values as a form does, in this order.
@@ -78,7 +83,7 @@ public:
     /// server that can't do so sends all, and the file begins afresh. A refusal leaves the file alone; its body is in
     /// the response. After an error the file holds what had come.
     WebRequest Download(std::string address, std::string path, int64_t from = 0, WebHeaders headers = {},
-                        double timeout = 0);
+                        double timeout = 0, int64_t most = INT64_MAX);
 
     /// The addresses of a host; empty when there are none.
     Task<std::vector<std::string>> Resolve(std::string host);
@@ -91,7 +96,7 @@ public:
     /// Answers in place of the net, for tests. Where it gives none, the request goes out.
     std::function<std::optional<WebResponse>(const WebCall&)> answer;
 
-    /// Seconds until a connection must stand, and for which no byte need arrive.
+    /// Seconds until a connection must stand, and for which hardly a byte need arrive.
     double connectTimeout = 15;
     double silenceTimeout = 30;
 

@@ -125,6 +125,10 @@ void ObjectReader::ReadChildren(Object& object, const Json& json) {
             deeper->name_ = own;
             continue;
         }
+        if (!brought.empty() && !entry.Has("template") && std::string_view(name).substr(0, name.find('?')).contains('/')) {
+            Log::Error("{}, \"{}\": there is no child \"{}\" to change", source_, object.name_, name);
+            continue;
+        }
         Object* child = Read(entry, &object).release();
         child->parent_ = &object;
         object.children_.push_back(child);

@@ -97,7 +97,7 @@ public:
     const Font::Picture& PictureOf(uint32_t glyph, float pixels) const override {
         // Drawn twice as fine as the screen, a letter is sharp wherever between two pixels it stands. Large ones
         // needn't.
-        float size = std::ceil(pixels <= kFine ? pixels * 2 : pixels);
+        float size = std::isnan(pixels) ? 0 : std::ceil(pixels <= kFine ? pixels * 2 : pixels);
         if (size > kFine * 2) size = std::ceil(size / 8) * 8;
         size = std::clamp(size, 8.0f, 512.0f);
         const FontPages::Key key{number_, glyph, uint32_t(size)};
@@ -158,9 +158,9 @@ public:
                     letter.picture.at = {Number(line, "xoffset") / size,
                                          (base - Number(line, "yoffset") - height) / size, width / size, height / size};
                 }
-                letters_.insert_or_assign(uint32_t(Number(line, "id")), std::move(letter));
+                letters_.insert_or_assign(uint32_t(Whole(line, "id")), std::move(letter));
             } else if (line.starts_with("kerning ") && size > 0) {
-                kerning_[{uint32_t(Number(line, "first")), uint32_t(Number(line, "second"))}] =
+                kerning_[{uint32_t(Whole(line, "first")), uint32_t(Whole(line, "second"))}] =
                     Number(line, "amount") / size;
             }
         }
@@ -195,14 +195,15 @@ private:
         Font::Picture picture;
     };
 
+    static float Number(std::string_view line, std::string_view name) { return float(Whole(line, name)); }
     /// The number after " name=" in a line; 0 when there is none.
-    static float Number(std::string_view line, std::string_view name) {
+    static int Whole(std::string_view line, std::string_view name) {
         for (size_t at = line.find(name); at != line.npos; at = line.find(name, at + 1)) {
             const size_t value = at + name.size();
             if (at == 0 || line[at - 1] != ' ' || value >= line.size() || line[value] != '=') continue;
             int number = 0;
             std::from_chars(line.data() + value + 1, line.data() + line.size(), number);
-            return float(number);
+            return number;
         }
         return 0;
     }

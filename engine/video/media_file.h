@@ -27,23 +27,19 @@ struct SoundPiece {
 class MediaFile {
 public:
     /// Reading breaks off once `isEnding` is set.
-    MediaFile(const std::string& path, const std::atomic<bool>& isEnding);
-    ~MediaFile();
+    static std::unique_ptr<MediaFile> Open(const std::string& path, const std::atomic<bool>& isEnding);
+    virtual ~MediaFile() = default;
 
     /// 0 for as long as it isn't known.
-    double Seconds() const;
-    bool HasSound() const;
+    virtual double Seconds() const = 0;
+    virtual bool HasSound() const = 0;
     /// Samples a second.
-    int Rate() const;
+    virtual int Rate() const = 0;
 
-    void Seek(double seconds);
+    virtual void Seek(double seconds) = 0;
     /// None at the end. Leaves out most of those that are over by the time `due`.
-    std::optional<VideoPicture> NextPicture(double due = 0);
-    std::optional<SoundPiece> NextSound();
-
-private:
-    class Reader;
-    std::unique_ptr<Reader> reader_;
+    virtual std::optional<VideoPicture> NextPicture(double due) = 0;
+    virtual std::optional<SoundPiece> NextSound() = 0;
 };
 
 }  // namespace engine

@@ -120,7 +120,8 @@ bool VideoDecoder::WantsSound() const {
 
 void VideoDecoder::Work(const std::string& path) {
     try {
-        MediaFile file(path, isEnding_);
+        const std::unique_ptr<MediaFile> opened = MediaFile::Open(path, isEnding_);
+        MediaFile& file = *opened;
         Lock lock(mutex_);
         seconds_ = file.Seconds();
         rate_ = file.Rate();

@@ -14,6 +14,8 @@ namespace engine {
 
 namespace {
 
+constexpr int64_t kLongestFilm = 1 << 30;
+
 /// The path behind a "file:" address, or the path that was given.
 std::string PathOf(std::string_view source) {
     constexpr std::string_view kFile = "file:", kHost = "//";
@@ -29,7 +31,7 @@ std::string PathOf(std::string_view source) {
 class VideoPlayer::Download {
 public:
     explicit Download(const std::string& address)
-        : path_(NewPath()), request_(Web::Instance().Download(address, path_)) {}
+        : path_(NewPath()), request_(Web::Instance().Download(address, path_, 0, {}, 0, kLongestFilm)) {}
     ~Download() {
         request_.Abort();
         if (Files::Exists(path_)) Files::Remove(path_);

@@ -35,7 +35,7 @@ void Button::Created() {
 }
 void Button::Enabled() { ShowState(); }
 void Button::Disabled() {
-    isDown_ = isOver_ = false;
+    isHeld_ = isDown_ = isOver_ = false;
     way_ = 0;
     ShowState();
 }
@@ -71,6 +71,10 @@ void Button::ShowState() {
 }
 
 void Button::Frame() {
+    if (const bool down = isHeld_ && TouchEvents::Instance().WouldClick(object()); down != isDown_) {
+        isDown_ = down;
+        ShowState();
+    }
     const float end = isDown_ ? 1.0f : 0.0f;
     if (way_ == end) return;
     const float step = Clock::Instance().UnscaledFrame() / (isDown_ ? kDownSeconds : kUpSeconds);
@@ -80,7 +84,7 @@ void Button::Frame() {
 
 void Button::OnPress(bool down) {
     if (down && TouchEvents::Instance().IsSecondaryButton()) return;
-    isDown_ = down;
+    isHeld_ = isDown_ = down;
     ShowState();
 }
 void Button::OnHover(bool over) {

@@ -53,6 +53,7 @@ public:
     void OnPress(bool down) override;
     void OnHover(bool over) override;
     void OnClick() override;
+    KeyUse UseOfKeys() const override { return IsEnabled() ? KeyUse::Press : KeyUse::None; }
 
     static constexpr auto Fields() {
         return std::tuple(
@@ -73,6 +74,8 @@ protected:
 private:
     Widget* Target() const;
 
+    bool isHeld_ = false;
+    /// Letting go would click it.
     bool isDown_ = false;
     bool isOver_ = false;
     /// 0 up, 1 down.

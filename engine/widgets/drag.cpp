@@ -88,7 +88,9 @@ void DragItem::StartDragging() {
     if (&above == &item) return;
     Object& floating = Object::New("Dragged", &above);
     floating.SetLayer(item.Layer());
-    floating.Add<Panel>().SetDepth(kFloatDepth);
+    Panel& panel = floating.Add<Panel>();
+    panel.SetDepth(kFloatDepth);
+    if (const Panel* from = item.GetAbove<Panel>()) panel.SetBand(from->GetBand());
     float_ = floating;
     item.SetParent(&floating, true);
     if (!isCopy_) Tell(from_.Get(), &ItemHolder::OnItemTaken, item);

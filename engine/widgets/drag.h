@@ -48,6 +48,7 @@ public:
     void OnPress(bool pressed) override;
     void OnDrag(Vec2 delta) override;
     void OnDragEnd() override;
+    KeyUse UseOfKeys() const override { return KeyUse::Own; }
 
     static constexpr auto Fields() {
         return std::tuple(Field("restriction", &DragItem::restriction), Field("cloneOnDrag", &DragItem::cloneOnDrag),

@@ -64,6 +64,7 @@ public:
     void OnDrag(Vec2 delta) override;
     void OnSelect(bool selected) override;
     void OnKey(Key key) override;
+    KeyUse UseOfKeys() const override { return KeyUse::Own; }
     void OnText(const std::string& typed) override;
 
     static constexpr auto Fields() {

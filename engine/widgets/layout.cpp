@@ -1,5 +1,7 @@
 #include "engine/widgets/layout.h"
 
+#include <queue>
+
 #include "engine/core/clock.h"
 #include "engine/core/frame.h"
 #include "engine/core/instances.h"
@@ -18,34 +20,48 @@ public:
     void Add(Layout& layout) { waiting_.emplace_back(layout); }
 
 private:
+    /// A layout with how deep it lies. Of those at the same depth the first one asked for comes first.
+    struct Turn {
+        int depth;
+        uint64_t order;
+        Ref<Layout> layout;
+        bool operator<(const Turn& o) const { return depth != o.depth ? depth < o.depth : order > o.order; }
+    };
+
     void Run() {
-        // A layout's notice may ask for another one, such as the one above it. Each runs once a frame, so this ends.
+        // The deepest one goes first, so that what lies above measures what is already in its place. A layout's notice
+        // may ask for another one, such as the one above it. Each runs once a frame, so this ends.
         const uint64_t frame = Clock::Instance().FrameNumber();
-        while (Layout* layout = TakeNext(frame)) {
-            layout->pending_ = false;
-            layout->arrangedIn_ = frame;
-            Guarded("Reposition", [&] { layout->Reposition(); });
-        }
+        const auto isReady = [&](const Ref<Layout>& layout) {
+            return layout && layout->IsOn() && layout->arrangedIn_ != frame;
+        };
+        std::priority_queue<Turn> turns;
+        std::vector<Ref<Layout>> later;
+        uint64_t order = 0;
+        do {
+            for (const Ref<Layout>& layout : std::exchange(waiting_, {}))
+                if (layout && layout->pending_) turns.push({DepthOf(layout->object()), order++, layout});
+            if (turns.empty()) break;
+            const Ref<Layout> layout = turns.top().layout;
+            turns.pop();
+            if (layout && layout->pending_ && isReady(layout)) {
+                layout->pending_ = false;
+                layout->arrangedIn_ = frame;
+                Guarded("Reposition", [&] { layout->Reposition(); });
+            } else if (layout && layout->pending_) {
+                later.push_back(layout);
+            }
+            // One that was off may have been switched on by another's notice.
+            if (turns.empty() && waiting_.empty() && std::ranges::any_of(later, isReady))
+                waiting_ = std::exchange(later, {});
+        } while (!turns.empty() || !waiting_.empty());
+        waiting_ = std::move(later);
     }
 
-    /// The deepest one, so that what lies above measures what is already in its place.
-    Layout* TakeNext(uint64_t frame) {
-        std::erase_if(waiting_, [](const Ref<Layout>& layout) { return !layout || !layout->pending_; });
-        size_t next = waiting_.size();
-        int deepest = -1;
-        for (size_t i = 0; i < waiting_.size(); ++i) {
-            const Layout& layout = *waiting_[i];
-            if (!layout.IsOn() || layout.arrangedIn_ == frame) continue;
-            int depth = 0;
-            for (const Object* above = layout.object().Parent(); above; above = above->Parent()) ++depth;
-            if (depth <= deepest) continue;
-            deepest = depth;
-            next = i;
-        }
-        if (next == waiting_.size()) return nullptr;
-        Layout* layout = waiting_[next].Get();
-        waiting_.erase(waiting_.begin() + ptrdiff_t(next));
-        return layout;
+    static int DepthOf(const Object& object) {
+        int depth = 0;
+        for (const Object* above = object.Parent(); above; above = above->Parent()) ++depth;
+        return depth;
     }
 
     std::vector<Ref<Layout>> waiting_;

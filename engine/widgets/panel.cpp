@@ -24,6 +24,19 @@ void Panel::SetDepth(int depth) {
     PanelList::Instance().MarkChanged();
 }
 
+Band Panel::GetBand() const {
+    for (const Panel* panel = this; panel; panel = panel->Above())
+        if (panel->band_) return *panel->band_;
+    return Band::Scene;
+}
+void Panel::SetBand(Band band) {
+    if (std::exchange(band_, band) != band) PanelList::Instance().MarkChanged();
+}
+void Panel::BringToFront() {
+    order_ = PanelList::CountNew();
+    PanelList::Instance().MarkChanged();
+}
+
 Panel* Panel::Above() const { return object().Parent() ? object().Parent()->GetAbove<Panel>() : nullptr; }
 
 float Panel::FinalAlpha() const {

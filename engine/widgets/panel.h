@@ -4,15 +4,29 @@
 
 namespace engine {
 
-/// Draws the widgets below it, in the order of their depths, up to the next panel. Widgets that have none above them
-/// get one at their root.
+/// What lies over what on a screen, lowest first. However deep the panels of one are, they never reach the next.
+enum class Band { Scene, Hud, Menus, Mask, Dialogs, Loading, Console };
+constexpr auto EnumMembers(Band) {
+    return std::array{EnumMember{"Scene", 0},   EnumMember{"Hud", 1},     EnumMember{"Menus", 2},  EnumMember{"Mask", 3},
+                      EnumMember{"Dialogs", 4}, EnumMember{"Loading", 5}, EnumMember{"Console", 6}};
+}
+
+/// Draws the widgets below it, in the order of their depths, up to the next panel. Widgets of one depth are drawn in the
+/// order of the tree. Those that have no panel above them get one at their root.
 class Panel : public Component {
 public:
     Panel();
 
-    /// Higher ones are drawn over lower ones.
+    /// Higher ones are drawn over lower ones of the same band.
     int Depth() const { return depth_; }
     void SetDepth(int depth);
+    /// Its own, else that of the nearest panel above that has one, else `Scene`.
+    Band GetBand() const;
+    void SetBand(Band band);
+    /// The higher one lies over the lower one.
+    std::pair<Band, int> GetLevel() const { return {GetBand(), depth_}; }
+    /// Over all others of its level.
+    void BringToFront();
     float Alpha() const { return alpha_; }
     void SetAlpha(float alpha) { alpha_ = Clamp01(alpha); }
     /// With the panels' and widgets' above it.
@@ -48,7 +62,7 @@ public:
     int firstQueue = 0;
 
     static constexpr auto Fields() {
-        return std::tuple(Field("depth", &Panel::depth_), Field("alpha", &Panel::alpha_),
+        return std::tuple(Field("band", &Panel::band_), Field("depth", &Panel::depth_), Field("alpha", &Panel::alpha_),
                           Field("width", &Panel::width_), Field("height", &Panel::height_), Field("area", &Panel::area),
                           Field("clips", &Panel::clips), Field("clipOffset", &Panel::clipOffset),
                           Field("softness", &Panel::softness), Field("firstQueue", &Panel::firstQueue));
@@ -69,12 +83,15 @@ private:
     bool IsClippedAway(const Widget& widget) const;
     static void Write(const Widget& widget, const Widget::Shape& shape, FlatVertex* to);
 
+    std::optional<Band> band_;
     int depth_ = 0;
     float alpha_ = 1;
     int width_ = 0;
     int height_ = 0;
 
     uint64_t order_;
+    // As it was when they were put in order.
+    std::pair<Band, int> level_;
     float nearness_ = 0;
     std::vector<Widget*> widgets_;
     std::vector<FlatBatch> batches_;

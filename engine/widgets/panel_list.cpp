@@ -51,17 +51,42 @@ void PanelList::GivePanels() {
 void PanelList::Order() {
     // Those that stand in the 3D scene hide each other as the player sees them.
     const Camera* camera = Camera::Main();
-    for (Panel* panel : panels_)
+    for (Panel* panel : panels_) {
+        panel->level_ = panel->GetLevel();
         panel->nearness_ =
             camera && !panel->object().GetAbove<UiRoot>() ? -camera->WorldToScreen(panel->object().Position()).z : 0;
+    }
     std::ranges::sort(panels_, {},
-                      [](const Panel* panel) { return std::tuple(panel->depth_, panel->nearness_, panel->order_); });
+                      [](const Panel* panel) { return std::tuple(panel->level_, panel->nearness_, panel->order_); });
+}
+
+void PanelList::FollowTree() {
+    const auto isOutermost = [](const Panel& panel) {
+        for (const Panel* above = panel.Above(); above; above = above->Above())
+            if (above->IsOn()) return false;
+        return true;
+    };
+    uint64_t place = 0;
+    std::vector<const Object*> rest;
+    for (const Panel* panel : panels_) {
+        if (!isOutermost(*panel)) continue;
+        rest.push_back(&panel->object());
+        while (!rest.empty()) {
+            const Object& object = *rest.back();
+            rest.pop_back();
+            for (Component* component : object.Components())
+                if (Widget* widget = dynamic_cast<Widget*>(component)) widget->order_ = ++place;
+            for (size_t i = object.ChildCount(); i-- > 0;)
+                if (object.Children()[i]->IsActiveSelf()) rest.push_back(object.Children()[i]);
+        }
+    }
 }
 
 void PanelList::Sort() {
     changed_ = false;
     sortedFor_ = TreeVersion();
     Order();
+    FollowTree();
     std::ranges::sort(widgets_, {}, [](const Widget* widget) { return std::pair(widget->depth_, widget->order_); });
     for (Panel* panel : panels_) {
         panel->widgets_.clear();
@@ -102,6 +127,16 @@ void PanelList::Update() {
             if (!parts.empty()) widget->drawn_.queue = panel->batches_[parts.back().batch].queue;
         }
     }
+}
+
+bool IsBefore(const Object& a, const Object& b) {
+    if (&a == &b || a.IsBelow(b)) return false;
+    if (b.IsBelow(a)) return true;
+    // Where their ways up meet.
+    for (const Object* left = &a; left; left = left->Parent())
+        for (const Object* right = &b; right; right = right->Parent())
+            if (left->Parent() == right->Parent()) return left->SiblingIndex() < right->SiblingIndex();
+    return false;
 }
 
 void PanelList::Collect(const Camera& camera, std::vector<const FlatBatch*>& out) {

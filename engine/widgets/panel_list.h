@@ -34,6 +34,7 @@ private:
     void Update();
     void Order();
     void Sort();
+    void FollowTree();
     void GivePanels();
 
     std::vector<Panel*> panels_;
@@ -43,5 +44,8 @@ private:
     uint64_t updatedIn_ = ~uint64_t(0);
     static inline uint64_t components_ = 1;
 };
+
+/// Does an object come before another one, reading the tree from its top?
+bool IsBefore(const Object& a, const Object& b);
 
 }  // namespace engine

@@ -15,6 +15,7 @@ public:
     Ref<Object> mark;
 
     void OnClick() override;
+    KeyUse UseOfKeys() const override { return KeyUse::Press; }
 
     static constexpr auto Fields() {
         return std::tuple(Field("label", &PopupRow::label), Field("mark", &PopupRow::mark));
@@ -56,6 +57,7 @@ public:
     void OnClick() override;
     void OnSelect(bool selected) override;
     void OnKey(Key key) override;
+    KeyUse UseOfKeys() const override { return KeyUse::Own; }
 
     static constexpr auto Fields() {
         return std::tuple(Field("items", &PopupList::items), Field("value", &PopupList::value_),

@@ -13,6 +13,8 @@ public:
     /// Can't be seen while everything is in sight.
     bool hideWhenFull = true;
 
+    KeyUse UseOfKeys() const override { return KeyUse::None; }
+
     /// The part in sight, 0..1. The handle stays long enough to be held.
     float Size() const { return size_; }
     void SetSize(float size);

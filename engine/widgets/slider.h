@@ -11,6 +11,7 @@ public:
     void OnPress(bool pressed) override;
     void OnDrag(Vec2 way) override;
     void OnKey(Key key) override;
+    KeyUse UseOfKeys() const override { return KeyUse::Own; }
 
 protected:
     /// The finger is at 0..1 along the bar, where the value would be the same.

@@ -28,6 +28,7 @@ public:
 
     void OnClick() override;
     void OnKey(Key key) override;
+    KeyUse UseOfKeys() const override { return KeyUse::Own; }
 
     static constexpr auto Fields() {
         return std::tuple(Field("on", &Toggle::on_), Field("group", &Toggle::group),

@@ -1,11 +1,9 @@
 #include "engine/widgets/touch_area.h"
 
-#include "engine/widgets/panel_list.h"
 #include "engine/widgets/touch_events.h"
+#include "engine/widgets/widget.h"
 
 namespace engine {
-
-TouchArea::TouchArea() : order_(PanelList::CountNew()) {}
 
 void TouchArea::Enabled() { TouchEvents::Instance().areas_.push_back(this); }
 void TouchArea::Disabled() {

@@ -8,8 +8,6 @@ namespace engine {
 /// and bodies of the 3D scene don't meet it.
 class TouchArea : public Component {
 public:
-    TouchArea();
-
     /// (0, 0) takes the widget's.
     Vec2 size;
     /// The middle's way from the widget's middle, or from the object.
@@ -25,10 +23,6 @@ public:
 protected:
     void Enabled() override;
     void Disabled() override;
-
-private:
-    friend class TouchEvents;
-    uint64_t order_;
 };
 
 }  // namespace engine

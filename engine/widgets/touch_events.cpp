@@ -27,6 +27,16 @@ float TouchEvents::DragThreshold() { return float(Screen::Instance().Height()) /
 
 // Finding
 
+namespace {
+bool IsOpen(const Object& object) {
+    if (object.IsDoomed()) return false;
+    for (const Object* at = &object; at; at = at->Parent())
+        for (const Component* component : at->Components())
+            if (const auto* gate = dynamic_cast<const TouchGate*>(component); gate && !gate->LetsTouchesIn()) return false;
+    return true;
+}
+}  // namespace
+
 std::optional<TouchEvents::Hit> TouchEvents::At(Vec2 point, const Object* except) {
     struct Found {
         const TouchArea* area = nullptr;
@@ -34,11 +44,11 @@ std::optional<TouchEvents::Hit> TouchEvents::At(Vec2 point, const Object* except
         Vec3 point;
         float distance = 0;
         int depth = 0;
-        uint64_t order = 0;
     };
     const auto isInFront = [](const Found& a, const Found& b) {
-        if (a.panel == b.panel) return std::pair(a.depth, a.order) > std::pair(b.depth, b.order);
-        if (a.panel->Depth() != b.panel->Depth()) return a.panel->Depth() > b.panel->Depth();
+        if (a.panel == b.panel)
+            return a.depth != b.depth ? a.depth > b.depth : IsBefore(b.area->object(), a.area->object());
+        if (a.panel->GetLevel() != b.panel->GetLevel()) return a.panel->GetLevel() > b.panel->GetLevel();
         // Panels that stand in the 3D scene hide each other by their distance.
         if (std::abs(a.distance - b.distance) > 1e-3f) return a.distance < b.distance;
         const std::vector<Panel*>& panels = PanelList::Instance().Panels();
@@ -75,11 +85,13 @@ std::optional<TouchEvents::Hit> TouchEvents::At(Vec2 point, const Object* except
                 const std::vector<Widget*> below = object.GetAllBelow<Widget>();
                 if (!below.empty()) found.depth = (*std::ranges::min_element(below, {}, &Widget::Depth))->Depth();
             }
-            found.order = area->order_;
             if (best.area && !isInFront(found, best)) continue;
             if (found.panel->Shows(found.point)) best = found;
         }
-        if (best.area) return Hit{best.area->object(), best.point, camera};
+        if (best.area) {
+            Object& object = best.area->object();
+            return Hit{IsOpen(object) ? &object : nullptr, best.point, camera};
+        }
     }
     return std::nullopt;
 }
@@ -90,6 +102,16 @@ Object* TouchEvents::Pressed() const {
     for (const auto& [id, finger] : fingers_)
         if (finger.pressed) return finger.pressed.Get();
     return nullptr;
+}
+
+bool TouchEvents::WouldClick(const Object& object) {
+    for (const auto& [id, finger] : fingers_) {
+        if (finger.pressed.Get() != &object) continue;
+        const auto hit = finger.canClick ? At(finger.isDrag ? finger.touch.position : finger.start) : std::nullopt;
+        return hit && hit->object.Get() == &object;
+    }
+    // A key holds it.
+    return true;
 }
 
 Vec2 TouchEvents::PointOn(const Object& object) const { return OnPlaneOf(object, current_.position); }
@@ -226,6 +248,7 @@ void TouchEvents::Release(Finger& finger, bool cancelled) {
     const bool isDouble = lastClicked_ == pressed && now - lastClick_ <= kDoubleClick;
     lastClicked_ = isDouble ? Ref<Object>() : pressed;
     lastClick_ = now;
+    Guarded("a click observer", [&] { onClick(pressed.Get()); });
     Send(pressed.Get(), [](TouchTarget& target) { target.OnClick(); });
     if (isDouble) Send(pressed.Get(), [](TouchTarget& target) { target.OnDoubleClick(); });
 }
@@ -241,7 +264,9 @@ void TouchEvents::PressByKey(Object& object, bool down) {
     const Ref<Object> pressed = object;
     current_.id = 0;
     Send(pressed.Get(), [&](TouchTarget& target) { target.OnPress(down); });
-    if (!down) Send(pressed.Get(), [](TouchTarget& target) { target.OnClick(); });
+    if (down || !pressed) return;
+    Guarded("a click observer", [&] { onClick(pressed.Get()); });
+    Send(pressed.Get(), [](TouchTarget& target) { target.OnClick(); });
 }
 
 void TouchEvents::Hover() {

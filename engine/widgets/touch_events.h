@@ -25,6 +25,7 @@ public:
     void Begin();
 
     struct Hit {
+        /// None where a `TouchGate` is shut, or where the object is about to be destroyed: nobody hears of the touch.
         Ref<Object> object;
         /// In the world.
         Vec3 point;
@@ -48,6 +49,8 @@ public:
     Object* Hovered() const { return hovered_.Get(); }
     /// What the current or else any finger holds down.
     Object* Pressed() const;
+    /// Would letting go now click what is held? Not beside it, and not once its finger drags something.
+    bool WouldClick(const Object& object);
     Object* Selected() const { return selected_.Get(); }
     /// Keys and text go there from now on; none ends that.
     void Select(Object* object);
@@ -55,10 +58,15 @@ public:
     /// What a finger does to an object, done with a key: presses it or lets it go, which clicks it.
     void PressByKey(Object& object, bool down);
 
+    /// All that are on.
+    const std::vector<TouchArea*>& Areas() const { return areas_; }
+
     /// Hears what no widget takes: presses, clicks, drags, the wheel.
     Ref<Object> fallback;
     /// Each press (true) and release, before its object hears of it; the object may be none.
     CallbackList<void(Object*, bool)> onPress;
+    /// Each click, by finger or key, before its object hears of it.
+    CallbackList<void(Object*)> onClick;
 
     /// The current finger's drag goes on with another object: a copy that was made to be dragged.
     void HandDragTo(Object& object);

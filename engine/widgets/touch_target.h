@@ -41,6 +41,11 @@ public:
     virtual void OnKey(Key key) { (void)key; }
     virtual void OnText(const std::string& typed) { (void)typed; }
 
+    /// What Enter and the space bar do to it while it is in focus, see `KeyFocus`: nothing, and then it can't be; press
+    /// it as a finger would; or go to `OnKey` like all keys.
+    enum class KeyUse { None, Press, Own };
+    virtual KeyUse UseOfKeys() const { return KeyUse::None; }
+
 protected:
     /// Called in the first `OnDrag` or in `OnScroll`: this isn't for me, somebody above may have it.
     static void PassOn() { passedOn_ = true; }
@@ -48,6 +53,14 @@ protected:
 private:
     friend class TouchEvents;
     static inline bool passedOn_ = false;
+};
+
+/// What a component implements to keep touches from what lies on and below its object, such as a page that nobody can
+/// see yet. They don't go to what lies behind it either.
+class TouchGate {
+public:
+    virtual ~TouchGate() = default;
+    virtual bool LetsTouchesIn() const = 0;
 };
 
 }  // namespace engine

@@ -1,6 +1,7 @@
 #include "engine/widgets/tween.h"
 
 #include "engine/core/clock.h"
+#include "engine/device/screen.h"
 #include "engine/widgets/panel.h"
 #include "engine/widgets/sprite.h"
 #include "engine/widgets/texture_view.h"
@@ -56,6 +57,7 @@ void Tween::Frame() {
     const Clock& clock = Clock::Instance();
     const bool justStarted = startedIn_ == clock.FrameNumber();
     float step = justStarted ? 0 : ignoreTimeScale ? clock.UnscaledFrame() : clock.Frame();
+    step = std::min(step, Screen::Instance().longestMove);
     if (waited_ < delay) {
         waited_ += step;
         if (waited_ < delay - kNearly) return;

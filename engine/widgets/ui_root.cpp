@@ -26,24 +26,31 @@ Object& UiRoot::New(std::string_view name) {
     return object;
 }
 
-void UiRoot::Created() { SetHeight(height_); }
-
 void UiRoot::SetHeight(int height) {
     height_ = std::max(height, 2);
-    object().SetLocalScale(Vec3::One() * (2.0f / float(height_)));
+    Fit();
 }
 
-float UiRoot::Width() const { return float(height_) * Screen::Instance().Aspect(); }
+void UiRoot::Fit() {
+    const Vec3 scale = Vec3::One() * (2.0f / float(Height()));
+    if (!(object().LocalScale() == scale)) object().SetLocalScale(scale);
+}
+
+int UiRoot::Height() const {
+    constexpr float kNarrowest = 4.0f / 3;
+    return int(std::lround(float(height_) * std::max(1.0f, kNarrowest / Screen::Instance().Aspect())));
+}
+float UiRoot::Width() const { return float(Height()) * Screen::Instance().Aspect(); }
 
 Rect UiRoot::LocalRect() const {
-    const float width = Width(), height = float(height_);
+    const float width = Width(), height = float(Height());
     return {-width * 0.5f, -height * 0.5f, width, height};
 }
 
 Vec3 UiRoot::FromScreen(Vec2 point) const {
     const Screen& screen = Screen::Instance();
     return object().ToWorld({(point.x / float(screen.Width()) - 0.5f) * Width(),
-                             (point.y / float(screen.Height()) - 0.5f) * float(height_), 0});
+                             (point.y / float(screen.Height()) - 0.5f) * float(Height()), 0});
 }
 
 }  // namespace engine

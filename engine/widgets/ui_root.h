@@ -5,7 +5,8 @@
 namespace engine {
 
 /// Makes its object the middle of a screen: what is below it counts in units, 720 of them to the screen's height, and
-/// is 2 high in the world whatever the resolution. Its width follows the screen's shape.
+/// is 2 high in the world whatever the resolution. Its width follows the screen's shape. On a screen that is narrower
+/// than 4:3 its width counts: 960 units are always to be seen, and more than 720 of the height.
 class UiRoot : public Component {
 public:
     /// An object with a `UiRoot`, a panel, and a camera of its own that takes touches; all on layer UI.
@@ -13,7 +14,7 @@ public:
 
     UiRoot();
 
-    int Height() const { return height_; }
+    int Height() const;
     void SetHeight(int height);
     float Width() const;
     /// The screen in the object's own space.
@@ -24,9 +25,12 @@ public:
     static constexpr auto Fields() { return std::tuple(Field("height", &UiRoot::height_)); }
 
 protected:
-    void Created() override;
+    void Created() override { Fit(); }
+    void Frame() override { Fit(); }
 
 private:
+    void Fit();
+
     int height_ = 720;
 };
 

@@ -3,9 +3,11 @@
 #include "engine/widgets/bitmap_font.h"
 #include "engine/widgets/button.h"
 #include "engine/widgets/drag.h"
+#include "engine/widgets/entrance.h"
 #include "engine/widgets/event_camera.h"
 #include "engine/widgets/grid.h"
 #include "engine/widgets/input_field.h"
+#include "engine/widgets/key_focus.h"
 #include "engine/widgets/label.h"
 #include "engine/widgets/panel.h"
 #include "engine/widgets/popup_list.h"
@@ -36,6 +38,10 @@ void RegisterWidgetTypes() {
     ComponentTypes::Register<EventCamera>("EventCamera");
     ComponentTypes::Register<TouchArea>("TouchArea");
     ComponentTypes::Register<Button>("Button");
+    ComponentTypes::Register<KeyFocus>("KeyFocus");
+    ComponentTypes::Register<FocusStart>("FocusStart");
+    ComponentTypes::Register<BackKey>("BackKey");
+    ComponentTypes::Register<Entrance>("Entrance");
     ComponentTypes::Register<DragItem>("DragItem");
     ComponentTypes::Register<DropContainer>("DropContainer");
     ComponentTypes::Register<ProgressBar>("ProgressBar");

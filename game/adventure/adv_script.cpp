@@ -124,7 +124,8 @@ void AdvModel::CHEAT_FinishGoal() {
 }
 
 void AdvModel::LogFatalIssue(const std::string& message) {
-    QRTLog::ShowFatalMessageToUser(message, {}, {{"adv_mod_type", ActiveMod()}, {"adv_activity_id", id}});
+    QRTLog::ShowFatalMessageToUser(message, engine::CurrentTrace(),
+                                   {{"adv_mod_type", ActiveMod()}, {"adv_activity_id", id}});
 }
 
 List<std::shared_ptr<GoalVO>> AdvModel::completedGoals() const {

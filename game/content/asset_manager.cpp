@@ -3,10 +3,15 @@
 #include "engine/core/clock.h"
 #include "engine/core/instances.h"
 #include "engine/core/log.h"
+#include "engine/files/files.h"
+#include "game/content/bundle_manager.h"
+#include "game/content/checked_files.h"
 #include "game/content/content_manifest.h"
 #include "game/core/engine_callbacks.h"
 
 namespace game {
+
+using engine::Files;
 
 AssetManager& AssetManager::Instance() { return engine::Single<AssetManager>(); }
 
@@ -21,9 +26,8 @@ bool AssetManager::BundleInfo::CanUnload() const {
 AssetManager::BundlePtr AssetManager::GetBundle(const std::string& id) {
     BundleInfo* info = bundles_.Find(id);
     if (!info) {
-        const std::string path = GetBundlePath(id);
-        BundlePtr bundle;
-        if (!engine::Guarded("opening a bundle", [&] { bundle = engine::Bundle::Open(path); })) return nullptr;
+        const BundlePtr bundle = Open(id);
+        if (!bundle) return nullptr;
         info = &bundles_[id];
         info->bundle = bundle;
     }
@@ -43,6 +47,24 @@ void AssetManager::ReleaseBundle(const std::string& id, bool forceClean) {
 void AssetManager::ReleaseBundle(const BundlePtr& bundle, bool forceClean) {
     for (const auto& [id, info] : bundles_)
         if (info.bundle == bundle) return ReleaseBundle(std::string(id), forceClean);
+}
+
+AssetManager::BundlePtr AssetManager::Open(const std::string& id) {
+    BundleManager& bundles = BundleManager::Instance();
+    std::string path = GetBundlePath(id);
+    const std::string file = BundleManager::GetMD5Name(id);
+    // What was fetched by itself lies beside the content folder until the next start.
+    if (const std::string single = Files::Instance().Persistent() + "/" + file;
+        !Files::Exists(path) && Files::Exists(single))
+        path = single;
+    if (Files::Exists(path) && !CheckedFiles::IsWhole(path, BundleManager::DigestOf(file))) {
+        bundles.Discard(file, path);
+        bundles.DownloadBundleAsync(id).Drop();
+        return nullptr;
+    }
+    BundlePtr bundle;
+    engine::Guarded("opening a bundle", [&] { bundle = engine::Bundle::Open(path); });
+    return bundle;
 }
 
 std::string AssetManager::GetBundlePath(const std::string& id) {

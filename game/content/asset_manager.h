@@ -14,7 +14,8 @@ public:
     static AssetManager& Instance();
     void Begin();
 
-    /// None when it can't be opened. Whoever gets one releases it, by itself or by its id.
+    /// None when it can't be opened; a damaged one is being fetched anew then. Whoever gets one releases it, by itself or
+    /// by its id.
     BundlePtr GetBundle(const std::string& id);
     /// With `forceClean` all that was loaded from it goes with the bundle, when that goes.
     void ReleaseBundle(const std::string& id, bool forceClean = false);
@@ -32,6 +33,7 @@ private:
 
         bool CanUnload() const;
     };
+    static BundlePtr Open(const std::string& id);
     void CleanupBundlesOnUpdate();
     void Unload(const std::string& id);
 

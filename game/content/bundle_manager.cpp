@@ -11,6 +11,7 @@
 #include "engine/text/query.h"
 #include "engine/text/text.h"
 #include "game/content/asset_host.h"
+#include "game/content/checked_files.h"
 #include "game/content/content_manifest.h"
 #include "game/core/build_settings.h"
 
@@ -37,12 +38,6 @@ const ContentManifest::BundleJSON* RecordWithFile(const std::string& file) {
 
 bool IsHexadecimal(std::string_view text, size_t length) {
     return text.size() == length && text.find_first_not_of("0123456789abcdefABCDEF") == text.npos;
-}
-
-/// Empty when the manifest tells none.
-std::string DigestOf(const std::string& file) {
-    const auto* record = RecordWithFile(file);
-    return record && IsHexadecimal(record->md5, 32) ? engine::text::Lower(record->md5) : std::string();
 }
 
 /// The course is packed into files like "park.1a2b3c4d.bundle". One that the manifest doesn't name is of another
@@ -173,15 +168,17 @@ BundleManager::LoadedPtr BundleManager::Open(const std::string& name, const std:
 
 BundleManager::LoadedPtr BundleManager::OpenCached(const std::string& file) {
     const std::string path = *cachedBundles_.Find(file);
-    const std::string digest = DigestOf(file);
-    // Its index may be whole where what it holds isn't.
-    if (digest.empty() || Files::Md5OfFile(path) == digest)
+    if (CheckedFiles::IsWhole(path, DigestOf(file)))
         if (LoadedPtr loaded = Open(GetNameFromMD5(file).value_or(file), path)) return loaded;
+    Discard(file, path);
+    return nullptr;
+}
+
+void BundleManager::Discard(const std::string& file, const std::string& path) {
     Log::Warning("{} is damaged and has to be fetched anew", file);
     Files::Remove(path);
     downloadQueue_.push_back(file);
     cachedBundles_.Remove(file);
-    return nullptr;
 }
 
 void BundleManager::UnloadAssetBundle(const std::string& name, bool force) {
@@ -229,6 +226,11 @@ std::optional<std::string> BundleManager::GetNameFromMD5(const std::string& file
     if (!record) return std::nullopt;
     Log::Info("MD5 Lookup: {}", record->id);
     return record->id;
+}
+
+std::string BundleManager::DigestOf(const std::string& file) {
+    const auto* record = RecordWithFile(file);
+    return record && IsHexadecimal(record->md5, 32) ? engine::text::Lower(record->md5) : std::string();
 }
 
 engine::Task<std::optional<DownloadResult>> BundleManager::DownloadBundleAsync(std::string name) {

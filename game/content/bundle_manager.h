@@ -68,6 +68,8 @@ public:
     static std::string GetMD5Name(const std::string& name);
     /// None when no bundle has this file.
     static std::optional<std::string> GetNameFromMD5(const std::string& file);
+    /// Empty when the manifest tells none.
+    static std::string DigestOf(const std::string& file);
     /// Is the whole course still to come by `ContentManifest`?
     bool IsCourseExpected() const { return isCourseExpected_; }
 
@@ -75,6 +77,8 @@ public:
     /// `kMostAttempts` in all.
     engine::Task<std::optional<DownloadResult>> DownloadBundleAsync(std::string name);
     void QueueBundleDownload(const std::string& name);
+    /// Removes a damaged file, which is no longer cached then and is fetched anew for the next one who asks.
+    void Discard(const std::string& file, const std::string& path);
     /// Over once no download of the bundle is under way, for who can't go on without it.
     engine::Task<> WaitForDownload(std::string name);
     const Queue<std::string>& DownloadQueue() const { return downloadQueue_; }

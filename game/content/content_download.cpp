@@ -1,7 +1,9 @@
 // The part of the content manifest that downloads, checks and unpacks.
 #include <filesystem>
 #include <fstream>
+#include <thread>
 
+#include "engine/core/main_queue.h"
 #include "engine/files/files.h"
 #include "engine/vendor/background_downloads.h"
 #include "game/content/content_manifest.h"
@@ -32,11 +34,20 @@ void Report(std::string_view prefix, std::string_view what, const std::string& l
                                                      std::string(prefix).append(what), label);
 }
 
+/// From any thread.
+void TellAsset(const std::string& id) {
+    const auto tell = [id] { Globals::Instance().Set("content.asset", id); };
+    if (engine::MainQueue::IsMainThread())
+        tell();
+    else
+        engine::MainQueue::Post(tell);
+}
+
 /// A download of a file that goes with this, unless it was taken.
 class TemporaryDownload {
 public:
-    TemporaryDownload(const std::string& address, std::string path)
-        : path_(std::move(path)), request_(engine::Web::Instance().Download(address, path_)) {}
+    TemporaryDownload(const std::string& address, std::string path, int64_t size)
+        : path_(std::move(path)), request_(engine::Web::Instance().Download(address, path_, 0, {}, 0, size)) {}
     ~TemporaryDownload() {
         request_.Abort();
         if (Files::Exists(path_)) Files::Remove(path_);
@@ -79,6 +90,8 @@ bool Extract(std::ifstream& package, int64_t size, const std::string& target, st
 void ContentManifest::GiveUpDownload() {
     if (download_.IsDone()) return;
     download_.Stop();
+    // A worker can't be stopped, and must not write among the files of the next one.
+    while (fileWork_ && !fileWork_->IsDone()) std::this_thread::yield();
     // What the system fetches goes on without the routine, and would write into the next one's file.
     for (const Background& download : BackgroundDownloads::Instance().List())
         BackgroundDownloads::Instance().Dispose(download);
@@ -122,22 +135,24 @@ engine::Routine ContentManifest::DownloadContent() {
         co_return;
     }
     globals.Set("content.ready", false);
-    const BundleJSON required = Required();
-    const std::string address = GetRequiredUri();
+    const List<BundleJSON> files = RequiredFiles();
+    const auto isPackage = [&](const BundleJSON& record) { return !manifest_->bundles.Has(record.id); };
     bool isBroken = false;
     try {
         // A package and what is unpacked from it are there at the same time.
-        CheckDiskRoom(Files::Instance().Persistent(), manifest_->bundles.Has(id) ? required.size : 2 * required.size);
-        if (!UseBackgroundDownload())
-            co_await DownloadFileWebRequest(id, address, required.file, required.md5);
-        else if (const Background running = std::exchange(existingBackgroundDownload_, nullptr))
-            co_await ContinueDownloadFileBackground(running, id, required.file, required.md5);
-        else
-            co_await DownloadFileBackground(id, address, required.file, required.md5);
-
-        if (!manifest_->bundles.Has(id) && !Error() && !cancel_) {
-            const std::string package = GetAssetPath(required.file);
-            SplitPackage(id, package);
+        CheckDiskRoom(Files::Instance().Persistent(),
+                      RequiredDownloadSize() * (std::ranges::any_of(files, isPackage) ? 2 : 1));
+        for (const BundleJSON& record : files) {
+            if (!UseBackgroundDownload())
+                co_await DownloadFileWebRequest(record);
+            else if (existingBackgroundDownload_ && existingBackgroundDownload_->address == GetAssetUri(record.file))
+                co_await ContinueDownloadFileBackground(std::exchange(existingBackgroundDownload_, nullptr), record);
+            else
+                co_await DownloadFileBackground(record);
+            if (Error() || cancel_) break;
+            if (!isPackage(record)) continue;
+            const std::string package = GetAssetPath(record.file);
+            co_await OnWorker(Splitting(record.id, package));
             Files::Remove(package);
         }
     } catch (const std::exception& error) {
@@ -146,8 +161,9 @@ engine::Routine ContentManifest::DownloadContent() {
         globals.Set("content.errorMessage", error.what());
         isBroken = true;
         // What can't be unpacked only takes the room that the save needs.
-        const std::string package = GetAssetPath(required.file);
-        if (!manifest_->bundles.Has(id) && Files::Exists(package)) Files::Remove(package);
+        for (const BundleJSON& record : files)
+            if (const std::string package = GetAssetPath(record.file); isPackage(record) && Files::Exists(package))
+                Files::Remove(package);
     }
     if (isBroken || Error()) {
         OnContentError();
@@ -161,30 +177,24 @@ engine::Routine ContentManifest::DownloadContent() {
     }
 }
 
-engine::Routine ContentManifest::DownloadFileWebRequest(std::string id, std::string address, std::string file,
-                                                        std::string md5) {
+engine::Routine ContentManifest::DownloadFileWebRequest(BundleJSON record) {
     Globals& globals = Globals::Instance();
+    const std::string address = GetAssetUri(record.file);
     globals.Set("content.URI", address);
-    globals.Set("content.asset", id);
+    globals.Set("content.asset", record.id);
     const int64_t before = BytesDownloaded();
-    const std::string path = GetDownloadPath(file);
-    const TemporaryDownload request(address, path);
+    const std::string path = GetDownloadPath(record.file);
+    const TemporaryDownload request(address, path, record.size);
     do {
         co_await Seconds{kSecondsBetweenLooks};
         SetBytesDownloaded(before + request->BytesSoFar());
         if (cancel_) co_return;
-        if (!request->IsDone() && request->BytesSoFar() > RequiredDownloadSize()) {
-            globals.Set("content.httpError", true);
-            globals.Set("content.errorMessage", "The server sends more than there is");
-            Report(DownloadAnalytics::Actions::downloaderPrefix, "Failed", ErrorMessage());
-            co_return;
-        }
     } while (!request->IsDone());
 
     const engine::WebResponse response = request->Get();
     globals.Set("content.httpResponseCode", int64_t(response.status));
     if (response.IsGood()) {
-        Take(path, file, md5);
+        co_await Take(path, record);
         co_return;
     }
     const bool isNetworkError = !response.error.empty();
@@ -196,30 +206,29 @@ engine::Routine ContentManifest::DownloadFileWebRequest(std::string id, std::str
     Report(DownloadAnalytics::Actions::downloaderPrefix, "Failed", ErrorMessage());
 }
 
-engine::Routine ContentManifest::DownloadFileBackground(std::string id, std::string address, std::string file,
-                                                        std::string md5) {
-    const Background download = BackgroundDownloads::Instance().Start(address, GetRelativePath(GetDownloadPath(file)));
-    co_await ContinueDownloadFileBackground(download, id, file, md5);
+engine::Routine ContentManifest::DownloadFileBackground(BundleJSON record) {
+    const Background download = BackgroundDownloads::Instance().Start(
+        GetAssetUri(record.file), GetRelativePath(GetDownloadPath(record.file)));
+    co_await ContinueDownloadFileBackground(download, record);
 }
 
-engine::Routine ContentManifest::ContinueDownloadFileBackground(Background download, std::string id, std::string file,
-                                                                std::string md5) {
+engine::Routine ContentManifest::ContinueDownloadFileBackground(Background download, BundleJSON record) {
     Globals::Instance().Set("content.URI", download->address);
-    Globals::Instance().Set("content.asset", id);
+    Globals::Instance().Set("content.asset", record.id);
+    const int64_t before = BytesDownloaded();
     do {
         co_await Seconds{kSecondsBetweenLooks};
-        SetBytesDownloaded(int64_t(download->progress * float(RequiredDownloadSize())));
+        SetBytesDownloaded(before + int64_t(download->progress * float(record.size)));
         if (cancel_) {
             BackgroundDownloads::Instance().Dispose(download);
             co_return;
         }
     } while (download->status == BackgroundDownload::Status::Downloading);
     co_await engine::NextFrame{};
-    FinishDownloadFileBackground(download, file, md5);
+    co_await FinishDownloadFileBackground(download, record);
 }
 
-void ContentManifest::FinishDownloadFileBackground(const Background& download, const std::string& file,
-                                                   const std::string& md5) {
+engine::Routine ContentManifest::FinishDownloadFileBackground(Background download, BundleJSON record) {
     if (download->status == BackgroundDownload::Status::Failed) {
         Globals::Instance().Set("content.httpError", true);
         Globals::Instance().Set("content.networkError", false);
@@ -227,16 +236,24 @@ void ContentManifest::FinishDownloadFileBackground(const Background& download, c
         Report(DownloadAnalytics::Actions::downloaderPrefix, "Failed", download->error);
     } else {
         const size_t name = std::min(download->destination.find_first_not_of("/\\"), download->destination.size());
-        Take(Files::Instance().Persistent() + "/" + download->destination.substr(name), file, md5);
+        co_await Take(Files::Instance().Persistent() + "/" + download->destination.substr(name), record);
     }
     BackgroundDownloads::Instance().Dispose(download);
 }
 
-void ContentManifest::Take(const std::string& path, const std::string& file, const std::string& md5) {
-    if (VerifyMD5(path, md5))
-        Files::Place(path, GetAssetPath(file));
+engine::Routine ContentManifest::Take(std::string path, BundleJSON record) {
+    // The worker may still be at it when this routine has gone.
+    const auto computed = std::make_shared<std::string>();
+    co_await OnWorker([path, computed] { *computed = Files::Md5OfFile(path); });
+    if (CheckMD5(*computed, record.md5))
+        co_await OnWorker([path, target = GetAssetPath(record.file)] { Files::Place(path, target); });
     else
         Files::Remove(path);
+}
+
+engine::Routine ContentManifest::OnWorker(std::function<void()> work) {
+    fileWork_ = engine::RunOnWorker(std::move(work));
+    co_await *fileWork_;
 }
 
 void ContentManifest::SetBytesDownloaded(int64_t bytes) {
@@ -246,7 +263,10 @@ void ContentManifest::SetBytesDownloaded(int64_t bytes) {
 }
 
 bool ContentManifest::VerifyMD5(const std::string& path, const std::string& expected) {
-    const std::string computed = Files::Md5OfFile(path);
+    return CheckMD5(Files::Md5OfFile(path), expected);
+}
+
+bool ContentManifest::CheckMD5(const std::string& computed, const std::string& expected) {
     const bool isSame = computed == expected && !computed.empty();
     if (!isSame) {
         Globals::Instance().Set("content.md5Error", true);
@@ -259,21 +279,32 @@ bool ContentManifest::VerifyMD5(const std::string& path, const std::string& expe
 }
 
 void ContentManifest::SplitPackage(const std::string& packageId, const std::string& path) {
-    constexpr size_t kBufferSize = 1 << 20;
+    Splitting(packageId, path)();
+}
+
+std::function<void()> ContentManifest::Splitting(const std::string& packageId, const std::string& path) {
     const PackageJSON* package = manifest() ? manifest_->packages.Find(packageId) : nullptr;
     if (!package) throw std::out_of_range("the content manifest has no package " + packageId);
-    std::vector<char> buffer(kBufferSize);
-    std::ifstream in(path, std::ios::binary);
-    if (!in) throw std::runtime_error("can't open " + path);
-    for (const std::string& id : package->bundles) {
-        Globals::Instance().Set("content.asset", id);
-        const std::string target = GetAssetBundlePath(id);
-        const int64_t size = manifest_->bundles.Find(id)->size;
-        if (Files::Exists(target))
-            in.seekg(size, std::ios::cur);
-        else if (!Extract(in, size, target, buffer))
-            throw std::runtime_error("ContentManifest: Package " + packageId + " lied about content size");
-    }
+    struct Part {
+        std::string id, target;
+        int64_t size = 0;
+    };
+    List<Part> parts;
+    for (const std::string& id : package->bundles)
+        parts.push_back({id, GetAssetBundlePath(id), manifest_->bundles.Find(id)->size});
+    return [packageId, path, parts] {
+        constexpr size_t kBufferSize = 1 << 20;
+        std::vector<char> buffer(kBufferSize);
+        std::ifstream in(path, std::ios::binary);
+        if (!in) throw std::runtime_error("can't open " + path);
+        for (const auto& [id, target, size] : parts) {
+            TellAsset(id);
+            if (Files::Exists(target))
+                in.seekg(size, std::ios::cur);
+            else if (!Extract(in, size, target, buffer))
+                throw std::runtime_error("ContentManifest: Package " + packageId + " lied about content size");
+        }
+    };
 }
 
 void ContentManifest::CheckCompletedDownloads() {
@@ -296,10 +327,12 @@ void ContentManifest::CheckCompletedDownloads() {
 
 void ContentManifest::CheckExistingDownloads() {
     if (!UseBackgroundDownload()) return;
+    List<std::string> wanted;
+    if (!Ready() && !RequiredPackage().empty())
+        for (const BundleJSON& record : RequiredFiles()) wanted.push_back(GetAssetUri(record.file));
     for (const Background& download : BackgroundDownloads::Instance().List()) {
-        const bool isWanted = !Ready() && !RequiredPackage().empty() &&
-                              download->status != BackgroundDownload::Status::Failed &&
-                              download->address == GetRequiredUri();
+        const bool isWanted = download->status != BackgroundDownload::Status::Failed &&
+                              std::ranges::find(wanted, download->address) != wanted.end();
         if (!isWanted) {
             BackgroundDownloads::Instance().Dispose(download);
             continue;

@@ -84,11 +84,8 @@ void ContentManifest::Initialize() {
         if (chosen.empty()) {
             engine::Log::Error("No content package brings everything that is missing.");
         } else {
-            Globals& globals = Globals::Instance();
-            globals.Set("content.requiredPackage", chosen);
-            const int64_t size = Required().size;
-            globals.Set("content.requiredDownloadSize", size);
-            globals.Set("content.existingContentSize", TotalContentSize() - size);
+            Globals::Instance().Set("content.requiredPackage", chosen);
+            RequiredFiles();
         }
     }
     if (UseBackgroundDownload()) CheckExistingDownloads();
@@ -120,6 +117,26 @@ std::string ContentManifest::ChoosePackage() {
         if (std::ranges::all_of(missing, has) && (!smallest || package.size < smallest->size)) smallest = &package;
     }
     return smallest ? smallest->id : std::string();
+}
+
+List<ContentManifest::BundleJSON> ContentManifest::RequiredFiles() {
+    // In the time that a request takes, a large file brings as much as this.
+    constexpr int64_t kBytesInTheTimeOfARequest = 256 << 10;
+    List<BundleJSON> files;
+    int64_t size = 0;
+    for (const auto& [id, bundle] : manifest_->bundles) {
+        if (Files::Exists(GetAssetPath(bundle.file))) continue;
+        files.push_back(bundle);
+        size += bundle.size;
+    }
+    if (const BundleJSON& chosen = Required();
+        !files.empty() && size + int64_t(files.size()) * kBytesInTheTimeOfARequest > chosen.size) {
+        size = chosen.size;
+        files = {chosen};
+    }
+    Globals::Instance().Set("content.requiredDownloadSize", size);
+    Globals::Instance().Set("content.existingContentSize", TotalContentSize() - size);
+    return files;
 }
 
 void ContentManifest::Clean() {

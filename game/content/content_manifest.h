@@ -1,5 +1,6 @@
 #pragma once
 
+#include <functional>
 #include <optional>
 
 #include "engine/core/fields.h"
@@ -80,8 +81,8 @@ public:
     void Clean();
     static void DeleteAllBundles();
 
-    /// Downloads what `Initialize` chose. One of the three events tells how it ended. A download under way is given up
-    /// for it.
+    /// Downloads what `Initialize` chose, or the missing bundles one by one where that is much less, as after an update.
+    /// One of the three events tells how it ended. A download under way is given up for it.
     void Load();
     /// Forgets a cancellation and all errors first.
     void Retry();
@@ -143,21 +144,29 @@ private:
     using Background = std::shared_ptr<engine::BackgroundDownload>;
 
     const BundleJSON& Required();
+    /// What is fetched, one after the other, to bring all that is missing. The sizes in the store follow from it.
+    List<BundleJSON> RequiredFiles();
     void GiveUpDownload();
     engine::Routine DownloadContent();
-    engine::Routine DownloadFileWebRequest(std::string id, std::string address, std::string file, std::string md5);
-    engine::Routine DownloadFileBackground(std::string id, std::string address, std::string file, std::string md5);
-    engine::Routine ContinueDownloadFileBackground(Background download, std::string id, std::string file,
-                                                   std::string md5);
-    void FinishDownloadFileBackground(const Background& download, const std::string& file, const std::string& md5);
+    engine::Routine DownloadFileWebRequest(BundleJSON record);
+    engine::Routine DownloadFileBackground(BundleJSON record);
+    engine::Routine ContinueDownloadFileBackground(Background download, BundleJSON record);
+    engine::Routine FinishDownloadFileBackground(Background download, BundleJSON record);
     /// Into the content folder when its digest is right, else away.
-    void Take(const std::string& path, const std::string& file, const std::string& md5);
+    engine::Routine Take(std::string path, BundleJSON record);
+    bool CheckMD5(const std::string& computed, const std::string& expected);
+    /// To be run once, on any thread.
+    std::function<void()> Splitting(const std::string& packageId, const std::string& path);
+    /// For work on big files, which takes longer than a frame.
+    engine::Routine OnWorker(std::function<void()> work);
     void SetBytesDownloaded(int64_t bytes);
 
     std::optional<ManifestData> manifest_;
     bool cancel_ = false;
     Background existingBackgroundDownload_;
     engine::RoutineHandle download_;
+    /// The latest that a worker was given.
+    std::optional<engine::Task<>> fileWork_;
 };
 
 }  // namespace game

@@ -1,5 +1,6 @@
 #include "game/content/content_types.h"
 
+#include "game/content/activity_data_manager.h"
 #include "game/content/bundle_init.h"
 #include "game/content/language_service.h"
 #include "game/content/task_dispatcher.h"
@@ -9,6 +10,7 @@
 namespace game {
 
 void RegisterContentTypes() {
+    engine::ComponentTypes::Register<ActivityDataManager>("ActivityDataManager");
     engine::ComponentTypes::Register<BundleInit>("BundleInit");
     engine::ComponentTypes::Register<TaskDispatcher>("TaskDispatcher");
     Provided<ILanguageService>::By<LanguageService>();

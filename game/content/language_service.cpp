@@ -63,9 +63,18 @@ std::vector<std::string> Wrapped(const std::string& text, int maxCharactersInLin
             lines.emplace_back();
             continue;
         }
-        std::string broken = line.Replace(paragraph, "$0\n");
+        // Lengths are counted in UTF-16 units. A character of two is measured as two letters.
+        const std::u16string units = engine::text::ToUtf16(paragraph);
+        std::u16string measured = units;
+        std::ranges::replace_if(measured, [](char16_t unit) { return unit >= 0xD800 && unit < 0xE000; }, u'x');
+        std::string broken = line.Replace(engine::text::ToUtf8(measured), "$0\n");
         if (broken.ends_with("\n\n")) broken.resize(broken.size() - 2);
-        for (std::string& part : engine::text::Split(broken, "\n")) lines.push_back(std::move(part));
+        size_t begin = 0;
+        for (const std::string& part : engine::text::Split(broken, "\n")) {
+            const size_t length = engine::text::Utf16Length(part);
+            lines.push_back(engine::text::ToUtf8(std::u16string_view(units).substr(begin, length)));
+            begin += length;
+        }
     }
     return lines;
 }

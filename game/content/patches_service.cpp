@@ -66,7 +66,8 @@ PatchesService::Text PatchesService::Patch(const List<Text>& texts, const List<s
         try {
             MergeSheet(result, std::move(*sheet), pages);
         } catch (const JsonError& error) {
-            QRTLog::ShowFatalMessageToUser("We got bad data in a patch. Here is is:\n" + *texts[i], error.what());
+            Log::Error("The patch can't be merged: {}", error.what());
+            QRTLog::ShowFatalMessageToUser("We got bad data in a patch. Here is is:\n" + *texts[i]);
         }
     }
     return result.Dump();

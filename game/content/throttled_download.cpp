@@ -94,7 +94,7 @@ engine::Task<DownloadResult> ThrottledDownload::DownloadAsync(std::string addres
         CheckDiskRoom(folder, result.Size);
 
         const engine::DateTime start = engine::Clock::Instance().UtcNow();
-        WebResponse content = co_await Web::Instance().Get(address);
+        WebResponse content = co_await Web::Instance().Get(address, {}, 0, result.Size);
         Check(content);
         co_await engine::RunOnWorker([path, md5, bytes = std::move(content.body)] { Write(path, bytes, md5); });
         result.FilePath = folder + "/" + file;

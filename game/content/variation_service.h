@@ -3,6 +3,7 @@
 #include "engine/core/callback.h"
 #include "engine/core/task.h"
 #include "game/content/get_patches_helper.h"
+#include "game/content/i_variation_service.h"
 
 namespace game {
 
@@ -15,7 +16,7 @@ struct VariationServiceEvents {
 
 /// Says which patches apply to a sheet, by the definition "variations", the A/B tests and the player's language. The
 /// store has the main sheet's list as "variations.patches", the sheet itself first.
-class VariationService {
+class VariationService : public IVariationService {
 public:
     using PatchCallback = engine::Callback<void(const std::string&)>;
 
@@ -25,26 +26,21 @@ public:
 
     /// What is missing or wrong is logged, and then nothing is published.
     void LoadVariationFile();
-    /// None until it is loaded.
-    const VariationJSON* variationDefinition() const { return variationDefinition_ ? &*variationDefinition_ : nullptr; }
-    /// The main sheet and its patches; empty until they are published.
-    const List<std::string>& patches() const { return patches_; }
-    /// The sheet itself, then its patches.
-    List<std::string> getPatches(const std::string& sheet) const;
+    const List<std::string>& patches() const override { return patches_; }
+    List<std::string> getPatches(const std::string& sheet) const override;
+    const VariationJSON* variationDefinition() const override {
+        return variationDefinition_ ? &*variationDefinition_ : nullptr;
+    }
+    void SetNativePatches(const std::string& language) override;
+    List<std::string> GetNativePatches(const std::string& language) const override;
+    bool NativeLanguageSupport(const std::string& language) const override;
+    List<std::string> GetNativeLanguages() const override;
 
-    /// Adds a language's patches, once more with each call, and publishes the main sheet's list again.
-    void SetNativePatches(const std::string& language);
-    /// Those of the main sheet.
-    List<std::string> GetNativePatches(const std::string& language) const;
     /// Loads them into the store. Whenever such a batch is done, every callback ever given here is called; a language
     /// without any has no batch.
     void ApplyNativePatches(const std::string& language, engine::Callback<void()> callback = {});
     /// Calls back when it has failed too, which is logged.
     engine::Task<> ApplyNativePatchAsync(std::string patch, PatchCallback callback);
-
-    /// Letter case counts.
-    bool NativeLanguageSupport(const std::string& language) const;
-    List<std::string> GetNativeLanguages() const;
 
     /// "A" to "Z", then "N26" and so on.
     static std::string GetColumnName(int index);

@@ -54,8 +54,9 @@ void EventTimer::RunManually(const Callback& callback) {
     callback();
 }
 
-void EventTimer::Reschedule(const Callback& callback) {
-    Repeating* repeating = FindRepeating(callback);
+void EventTimer::Reschedule(const Callback& callback, size_t place) {
+    const bool isThere = place < repeating_.size() && repeating_[place].callback == callback;
+    Repeating* repeating = isThere ? &repeating_[place] : FindRepeating(callback);
     if (!repeating) return;
     repeating->next = currentTime_ + repeating->interval;
     Expect(repeating->next);
@@ -66,31 +67,35 @@ void EventTimer::Frame() {
     if (nextTime_ > currentTime_) return;
     nextTime_ = currentTime_ + kEmptyDelay;
 
-    std::vector<Callback> due;
-    for (const Repeating& repeating : repeating_) {
-        if (repeating.next <= currentTime_)
-            due.push_back(repeating.callback);
+    struct Due {
+        Callback callback;
+        size_t place;
+    };
+    std::vector<Due> due;
+    for (size_t i = 0; i < repeating_.size(); ++i) {
+        if (repeating_[i].next <= currentTime_)
+            due.push_back({repeating_[i].callback, i});
         else
-            Expect(repeating.next);
+            Expect(repeating_[i].next);
     }
     std::erase_if(runOnceQueue_, [&](const Queued& queued) {
         if (queued.due > currentTime_) {
             Expect(queued.due);
             return false;
         }
-        due.push_back(queued.callback);
+        due.push_back({queued.callback, 0});
         return true;
     });
 
     for (size_t i = 0; i < due.size(); ++i) {
         try {
-            due[i]();
+            due[i].callback();
         } catch (...) {
             // The others don't run in this step, but those that repeat must be served again.
-            for (; i < due.size(); ++i) Reschedule(due[i]);
+            for (; i < due.size(); ++i) Reschedule(due[i].callback, due[i].place);
             throw;
         }
-        Reschedule(due[i]);
+        Reschedule(due[i].callback, due[i].place);
     }
 }
 

@@ -37,7 +37,8 @@ private:
     };
 
     Repeating* FindRepeating(const Callback& callback);
-    void Reschedule(const Callback& callback);
+    /// It is probably at this place.
+    void Reschedule(const Callback& callback, size_t place = 0);
     void Expect(double due) { nextTime_ = std::min(nextTime_, due); }
 
     std::vector<Repeating> repeating_;

@@ -52,6 +52,8 @@ Value ValueOf(const std::string& cell, Kind kind) {
 }  // namespace
 
 void GlobalsTSV::LoadTSV(std::string_view prefix, std::string_view tsv) {
+    // Some editors put this mark before a text.
+    if (constexpr std::string_view kMark = "\uFEFF"; tsv.starts_with(kMark)) tsv.remove_prefix(kMark.size());
     const std::vector<std::string> lines = text::SplitAtAny(tsv, "\r\n", text::Empty::Drop);
     if (lines.size() < 2) throw std::out_of_range("a sheet begins with a line of names and one of kinds");
     const std::vector<std::string> names = text::Split(lines[0], "\t");

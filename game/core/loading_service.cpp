@@ -98,6 +98,7 @@ void LoadingService::background(TexturePtr texture) {
 
 void LoadingService::SetBackground(const std::string& address) {
     if (!visible_) return Log::Warning("IGNORED!!!! Setting the background url when the loading screen is not open.");
+    downloads_.Remove(address);
     downloads_.Add(address);
     FetchBackground(address).Drop();
 }
@@ -110,11 +111,15 @@ engine::Task<> LoadingService::FetchBackground(std::string address) {
         co_return;
     }
     if (texture) images_.push_back(texture);
-    background(texture);
+    // The one asked for last stays.
+    if (*std::prev(downloads_.end()) == address) background(texture);
 }
 
 void LoadingService::SetBackground(TexturePtr texture) {
     if (!visible_) return Log::Warning("Cannot set the background when screen is not visible");
+    // None that is still on its way comes in its place.
+    downloads_.Remove("");
+    downloads_.Add("");
     background(std::move(texture));
 }
 

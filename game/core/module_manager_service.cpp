@@ -1,6 +1,8 @@
 #include "game/core/module_manager_service.h"
 
+#include "engine/assets/resources.h"
 #include "engine/core/instances.h"
+#include "engine/core/json.h"
 #include "engine/scene/world.h"
 #include "engine/text/text.h"
 #include "engine/widgets/activation.h"
@@ -14,6 +16,25 @@ namespace game {
 
 using engine::Log;
 using engine::World;
+
+namespace {
+
+/// The first component on a root of a built-in scene that doesn't exist. Without it the module's model may never start.
+std::string UnknownComponent(const std::string& scene) {
+    const auto text = engine::Resources::Instance().LoadText("scenes/" + scene);
+    if (!text) return {};
+    try {
+        const engine::Json json = engine::Json::Parse(*text);
+        for (const engine::Json& root : json["objects"].Items())
+            for (const engine::Json& component : root["components"].Items())
+                if (!engine::ComponentTypes::Find(component["type"].Text())) return component["type"].Text();
+    } catch (const engine::JsonError&) {
+        // The load says where it is broken.
+    }
+    return {};
+}
+
+}  // namespace
 
 ModuleManagerService& ModuleManagerService::Instance() { return engine::Single<ModuleManagerService>(); }
 
@@ -89,6 +110,10 @@ void ModuleManagerService::LoadModule(const std::string& name, const std::string
     LoseFocus();
     if (!World::Instance().CanLoad(name)) {
         Log::Error("{} must be added to list of scenes to build (in build settings).", name);
+        return GiveUpLoading();
+    }
+    if (const std::string unknown = UnknownComponent(name); !unknown.empty()) {
+        Log::Error("{} can't start: its scene names the component \"{}\", which doesn't exist", name, unknown);
         return GiveUpLoading();
     }
     engine::Component* host = Provided<IRoutineHost>::Instance().RoutineHost();

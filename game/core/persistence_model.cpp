@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <atomic>
+#include <filesystem>
 #include <mutex>
 
 #include "engine/core/fields.h"
@@ -156,10 +157,32 @@ void PersistenceModel::BeginNewSave() {
 void PersistenceModel::reset() { BeginNewSave(); }
 
 void PersistenceModel::kickOff(bool skipLocal) {
+    if (!localPersistenceFileName_.empty()) ClearLeftovers();
     if (skipLocal)
         SetRemoteReady(true);
     else
         loadLocal();
+}
+
+void PersistenceModel::ClearLeftovers() const {
+    namespace fs = std::filesystem;
+    const fs::path save = localPersistenceFileName_;
+    std::error_code error;
+    std::optional<fs::path> newest;
+    std::vector<fs::path> leftovers;
+    for (const std::string& name : Files::List(save.parent_path())) {
+        if (!name.starts_with(save.filename().string() + ".")) continue;
+        fs::path path = save.parent_path() / name;
+        // A write that was cut off has a random ending.
+        const bool isCopy = path.extension().string().starts_with(".bad");
+        if (isCopy && (!newest || fs::last_write_time(*newest, error) < fs::last_write_time(path, error))) {
+            if (newest) leftovers.push_back(*newest);
+            newest = path;
+        } else {
+            leftovers.push_back(path);
+        }
+    }
+    for (const fs::path& leftover : leftovers) Files::Remove(leftover);
 }
 
 bool PersistenceModel::hasDataToLoad() const {

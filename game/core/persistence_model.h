@@ -64,7 +64,8 @@ public:
     bool no_locks() const { return getBool("no_locks"); }
     void SetNoLocks(bool value) { setBool("no_locks", value); }
 
-    /// Loads the file, or leaves it out.
+    /// For the application's start: loads the file, or leaves it out. Of the files beside it that didn't load only the
+    /// latest stays.
     void kickOff(bool skipLocal);
     /// A file that can't be loaded whole is kept beside the save as "save.dat.bad", for the next write replaces it.
     void loadLocal();
@@ -123,6 +124,7 @@ private:
     void BeginNewSave();
     void Load(const std::vector<std::optional<std::string_view>>& items);
     void SetAside(const std::optional<std::string>& bytes) const;
+    void ClearLeftovers() const;
     bool HasRemote() const;
     /// Of the save as it is now; none when nothing may be written.
     std::shared_ptr<FileWrite> BeginWrite();

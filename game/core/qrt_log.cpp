@@ -131,7 +131,7 @@ List<LogVO> QRTLog::getLogs() const {
 }
 
 void QRTLog::ShowFatalMessageToUser(const std::string& message, const std::string& trace,
-                                    const IAnalyticsService::Parameters& data, const std::source_location& caller) {
+                                    const IAnalyticsService::Parameters& data, const std::source_location& place) {
     Log::Error("Fatal message! - {}", message);
     engine::Guarded("showing a fatal message", [] {
         Globals& globals = Globals::Instance();
@@ -139,11 +139,12 @@ void QRTLog::ShowFatalMessageToUser(const std::string& message, const std::strin
             globals.Get<std::string>("sheet.strings.fatal_error_default_msg.text"),
             globals.Get<std::string>("sheet.strings.ok_button.text"));
     });
-    const auto [type, method] = ClassAndMethod(caller.function_name());
+    const std::vector<std::string> calls = engine::text::Split(trace, "\n");
+    const auto [type, method] = ClassAndMethod(calls.size() > 1 ? calls[1] : "");
     IAnalyticsService::Parameters parameters{{"caller_class", type},
                                              {"caller_method", method},
-                                             {"caller_filename", caller.file_name()},
-                                             {"caller_line_number", engine::Format("{}", caller.line())},
+                                             {"caller_filename", place.file_name()},
+                                             {"caller_line_number", engine::Format("{}", place.line())},
                                              {"stack_trace", trace}};
     for (const auto& [name, value] : data)
         if (!parameters.Has(name)) parameters[name] = value;

@@ -5,21 +5,12 @@
 namespace game {
 
 /// A scope with one root: with the path "progress.a1", "this.stars" is "progress.a1.stars". Without a path nothing is
-/// rewritten. It holds nothing itself: listeners may also be removed through the store under the rewritten key.
+/// rewritten.
 class SimpleDataProvider : public IGlobalStringDataProvider {
 public:
     explicit SimpleDataProvider(std::string path = {}) : path_(std::move(path)) {}
 
     std::string Key(std::string_view key) const override;
-
-    template <class... Argument>
-    void AddListener(std::string_view key, engine::Callback<void(Argument...)> listener, bool init = true) const {
-        Globals::Instance().AddListener(Key(key), std::move(listener), init);
-    }
-    template <class... Argument>
-    void RemoveListener(std::string_view key, const engine::Callback<void(Argument...)>& listener) const {
-        Globals::Instance().RemoveListener(Key(key), listener);
-    }
 
 private:
     std::string path_;

@@ -13,6 +13,7 @@
 #include "game/devtools/sample_people.h"
 #include "game/devtools/sample_questions.h"
 #include "game/devtools/sample_tally.h"
+#include "game/devtools/scaffolding/quest_scene_test_suite_root.h"
 #include "game/devtools/scaffolding/temp_views.h"
 #include "game/devtools/scene_button.h"
 #include "game/devtools/variations/ab_test_qa_object_view.h"
@@ -32,6 +33,7 @@ void RegisterDevtoolsTypes() {
     ComponentTypes::Register<LogWindowHelper>("LogWindowHelper");
     ComponentTypes::Register<LogWindowView>("LogWindowView");
     ComponentTypes::Register<QAUIRoot>("QAUIRoot");
+    ComponentTypes::Register<QuestSceneTestSuiteRoot>("QuestSceneTestSuiteRoot");
     ComponentTypes::Register<SampleDialogs>("SampleDialogs");
     ComponentTypes::Register<SampleKeys>("SampleKeys");
     ComponentTypes::Register<SamplePeople>("SamplePeople");

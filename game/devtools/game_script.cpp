@@ -8,9 +8,14 @@
 #include "engine/core/format.h"
 #include "engine/files/files.h"
 #include "game/core/console_register_service.h"
+#include "game/core/engine_callbacks.h"
 #include "game/core/globals.h"
 #include "game/core/shell_executer.h"
+#include "game/devtools/answer_step.h"
+#include "game/devtools/leaks/leak_finder.h"
+#include "game/devtools/leaks/log_leak_detector.h"
 #include "game/devtools/learner_commands.h"
+#include "game/devtools/restless_player.h"
 
 namespace game {
 
@@ -45,14 +50,27 @@ void Say(engine::Script&, const std::string& path) {
     engine::Microphone::Instance().Speak(clip->Samples(), clip->Rate());
 }
 
+void PlayRestlessly(engine::Script& script, const std::string& arguments) {
+    double seconds = 0;
+    unsigned seed = 1;
+    if (std::sscanf(arguments.c_str(), "%lf %u", &seconds, &seed) < 1) throw engine::Script::Error("expected seconds");
+    RestlessPlayer(script, seed).Play(seconds);
+}
+
+void FloodLog() { EngineCallbacks::Instance().StartRoutine(LogLeakDetector::DetectLeaks()); }
+
 }  // namespace
 
 void AddGameSteps(engine::Script& script) {
     engine::Microphone::Instance().SetDevices({"Script"});
     ConsoleRegisterService::Instance().RegisterAll(LearnerCommands());
+    ConsoleRegisterService::Instance().RegisterAll(
+        {{"find_leaks", engine::Bind<&LeakFinder::FindLeaks>()}, {"flood_log", engine::Bind<&FloodLog>()}});
     script.Add("run", &Run);
     script.Add("await", &Await);
     script.Add("say", &Say);
+    script.Add("restless", &PlayRestlessly);
+    AddAnswerStep(script);
 }
 
 }  // namespace game

@@ -11,8 +11,11 @@ namespace game {
 ///     run choose_native_language spanish     a command line, as from the developer's console
 ///     await runtime.loading False            waits until a key reads so, half a minute at most
 ///     say sound.ogg                          into the microphone, while the next steps go on
+///     answer right                           talks with the adventure's people, see `answer_step.h`
+///     restless 600 7                         seconds and a seed: plays at random, see `restless_player.h`
 ///
-/// The command lines also have those of `learner_commands.h`.
+/// The command lines also have those of `learner_commands.h`, `find_leaks`, which logs where memory stays, and
+/// `flood_log`, which writes a hundred lines a frame from then on.
 void AddGameSteps(engine::Script& script);
 
 }  // namespace game

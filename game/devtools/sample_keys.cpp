@@ -1,5 +1,6 @@
 #include "game/devtools/sample_keys.h"
 
+#include "game/content/language_service.h"
 #include "game/core/globals.h"
 
 namespace game {
@@ -13,6 +14,8 @@ engine::Value ValueOf(const engine::Json& json) {
 }  // namespace
 
 void SampleKeys::Created() {
+    // For what follows the player's language.
+    LanguageService::Instance().Init();
     begin_ = engine::Clock::Instance().GameTime();
     steps_.resize(runs.size());
     for (size_t i = 0; i < runs.size(); ++i) Show(i, 0);

@@ -64,7 +64,7 @@ void SampleQuestions::Frame() {
     const engine::Input& input = engine::Input::Instance();
     for (int i = 0; i < int(questions.size()); ++i)
         if (input.WentDown(Key(int(Key::F1) + i))) Show(i);
-    if (input.WentDown(Key::F11)) ShowNextMicrophone();
+    if (input.WentDown(Key::F12)) ShowNextMicrophone();
     if (!input.WentDown(Key::F10) || languages.empty()) return;
     language_ = (language_ + 1) % languages.size();
     LanguageService::Instance().SetLanguage(languages[language_]);

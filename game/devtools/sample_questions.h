@@ -8,7 +8,7 @@ namespace game {
 
 /// Asks questions on the conversation's page without an adventure, for a scene that shows what it looks like. F1 to F9
 /// show one each, and an answer leads to the next; F10 goes on to another language,
-/// F11 to another state of the microphone.
+/// F12 to another state of the microphone.
 class SampleQuestions : public engine::Component {
 public:
     /// In the language of the course and in the player's.

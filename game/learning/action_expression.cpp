@@ -116,6 +116,7 @@ std::optional<ExpressionResult> ActionExpression::grant_resources(const EEArgume
 }
 
 std::optional<ExpressionResult> ActionExpression::create_resource(const EEArguments& args) {
+    if (args[1].empty()) throw ExpressionError("create_resource needs an id");
     ResourceModel& model = ResourceModel::Instance();
     if (model.getResourceByID(args[1])) return Outcome(false);
     const auto resource = std::make_shared<ResourceVO>(args[1]);

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "engine/text/text.h"
 #include "game/core/globals.h"
 #include "game/learning/expression_engine.h"
 #include "game/learning/progress.h"
@@ -12,17 +13,23 @@ namespace {
 
 using Requirements = List<ResourceRequirement>;
 
+/// A word, which may have hyphens: only an amount before "*" makes a price of it.
+bool IsFlag(const std::string& unlock) {
+    return !ExpressionEngine::IsExpression(engine::text::Replace(unlock, "-", ""));
+}
+
 bool IsPurchasable(const ResourceRequirement& requirement) { return requirement.vo && requirement.vo->isPurchasable(); }
 
 }  // namespace
 
 std::optional<Requirements> BramItemBaseVO::Evaluate(ExpressionOptions options) const {
     if (unlock.empty()) return std::nullopt;
-    if (ExpressionEngine::IsExpression(unlock)) {
-        const auto result = ExpressionEngine::Instance().tryEvaluate(unlock, options);
-        return result ? result->requirementsResult : std::nullopt;
-    }
-    return Requirements{{ResourceModel::Instance().getResourceByID(unlock), 1, ">=", HasUnlockFlag()}};
+    if (IsFlag(unlock))
+        return Requirements{{ResourceModel::Instance().getResourceByID(unlock), 1, ">=", HasUnlockFlag()}};
+    const auto result = ExpressionEngine::Instance().tryEvaluate(unlock, options);
+    if (result && result->requirementsResult) return result->requirementsResult;
+    // A comparison of variables names no resources, and what can't be read is not met.
+    return Requirements{{nullptr, 1, ">=", result && result->boolResult}};
 }
 
 bool BramItemBaseVO::HasUnlockFlag() const { return Globals::Instance().Get<int>(Progress::Resource(unlock)) > 0; }

@@ -2,11 +2,16 @@
 
 #include "engine/core/enums.h"
 #include "engine/core/fields.h"
+#include "game/core/persisted_fields.h"
 
 namespace game {
 
 /// Keys of what the learner has reached, which are saved.
 struct Progress {
+    static constexpr auto Protected(const char* name, const std::string_view* key) {
+        return MarkedField{engine::Field(name, key), ConflictProtectionAttribute{}};
+    }
+
     /// Of a flag that opens activities.
     static std::string Resource(const std::string& id) { return "progress.resources." + id; }
 
@@ -15,7 +20,7 @@ struct Progress {
         static constexpr std::string_view highlighted = "progress.effects.highlighted";
         static constexpr std::string_view lastPlayed = "progress.effects.lastPlayed";
         static constexpr auto Fields() {
-            return std::tuple(engine::Field("highlighted", &highlighted), engine::Field("lastPlayed", &lastPlayed));
+            return std::tuple(Protected("highlighted", &highlighted), Protected("lastPlayed", &lastPlayed));
         }
     };
     /// Each activity has its own, below `Of`.
@@ -28,10 +33,9 @@ struct Progress {
         static constexpr std::string_view totalgoals = "totalgoals";
         static constexpr std::string_view attempts = "attempts";
         static constexpr auto Fields() {
-            using engine::Field;
-            return std::tuple(Field("complete_count", &complete_count), Field("stars", &stars), Field("perc", &perc),
-                              Field("completegoals", &completegoals), Field("totalgoals", &totalgoals),
-                              Field("attempts", &attempts));
+            return std::tuple(Protected("complete_count", &complete_count), Protected("stars", &stars),
+                              Protected("perc", &perc), Protected("completegoals", &completegoals),
+                              Protected("totalgoals", &totalgoals), Protected("attempts", &attempts));
         }
     };
     struct Tutorials {

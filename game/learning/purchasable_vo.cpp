@@ -45,9 +45,12 @@ bool PurchasableVO::softAvailable() const { return Suffices(softResource, softCo
 bool PurchasableVO::hardAvailable() const { return Suffices(hardResource, hardCost); }
 
 bool PurchasableVO::requirementMet() const {
+    if (requirements.empty()) return true;
     const auto result = Evaluate(requirements, ExpressionOptions::TEST);
-    return result && std::ranges::all_of(result->requirementsResult.value_or(List<ResourceRequirement>()),
-                                         &ResourceRequirement::isMet);
+    if (!result) return false;
+    // A comparison of variables names no resources.
+    if (!result->requirementsResult) return result->boolResult;
+    return std::ranges::all_of(*result->requirementsResult, &ResourceRequirement::isMet);
 }
 
 void PurchasableVO::grantPurchase() const { Evaluate(rewards, ExpressionOptions::GRANT_RESOURCES); }

@@ -8,10 +8,9 @@
 #include "game/core/event_timer_service.h"
 #include "game/core/globals.h"
 #include "game/core/module_manager_service.h"
-#include "game/core/persist.h"
 #include "game/core/persistence_model.h"
+#include "game/core/secret_keys.h"
 #include "game/core/timing_service.h"
-#include "game/core/vars.h"
 #include "game/learning/resource_model.h"
 #include "game/menus/manager_model.h"
 #include "game/services/customer_engagement.h"
@@ -23,20 +22,12 @@ namespace game {
 using Args = std::vector<std::string>;
 using engine::Log;
 
-namespace {
-
-bool IsSecret(std::string_view key) {
-    return key == Persist::ACCOUNT_TOKEN || key == Vars::Account::PASSWORD_INPUT || key == "env.messaging.token";
-}
-
-}  // namespace
-
 void RemoveModuleCommand::Exec(const Args& args) { ModuleManagerService::Instance().Remove(ArgParseWord(args)); }
 void FocusModuleCommand::Exec(const Args& args) { ModuleManagerService::Instance().Focus(ArgParseWord(args)); }
 
 void PrintVarCommand::Exec(const Args& args) {
     const std::string key = ArgParseWord(args);
-    Log::Info("{}", IsSecret(key) ? "********" : Globals::Instance().Get<std::string>(key));
+    Log::Info("{}", IsSecretKey(key) ? "********" : Globals::Instance().Get<std::string>(key));
 }
 
 void SetVarCommand::Exec(const Args& args) {

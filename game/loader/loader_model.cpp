@@ -36,6 +36,7 @@
 #include "game/services/direct_sales.h"
 #include "game/services/messaging_service.h"
 #include "game/services/permissions.h"
+#include "game/ui/effect_sounds.h"
 #include "game/ui/popup_factory_service.h"
 
 namespace game {
@@ -72,6 +73,7 @@ void LoaderModel::Start() {
     StartServices();
     StartSave();
     engine::Speaker::Instance().IgnoreMuteSwitch();
+    EffectSounds::Instance();
     LogFacts();
     if (EnvModel::Instance().showStats()) ShowStats();
     LoadingService::Instance().SetDataAndShow("start", "", "");

@@ -3,7 +3,6 @@
 #include "game/loader/loader_root.h"
 #include "game/loader/loading_view.h"
 #include "game/loader/music_view.h"
-#include "game/loader/planned_module.h"
 #include "game/loader/resume_view.h"
 #include "game/loader/splash_screen.h"
 
@@ -14,7 +13,6 @@ void RegisterLoaderTypes() {
     ComponentTypes::Register<LoaderRoot>("LoaderRoot");
     ComponentTypes::Register<LoadingView>("LoadingView");
     ComponentTypes::Register<MusicView>("MusicView");
-    ComponentTypes::Register<PlannedModule>("PlannedModule");
     ComponentTypes::Register<ResumeView>("ResumeView");
     ComponentTypes::Register<SplashScreen>("SplashScreen");
 }

@@ -15,6 +15,8 @@ using engine::Log;
 
 namespace {
 constexpr std::string_view kIsLong = "runtime.load.long";
+/// The tweens of what arrives on the screen after its picture.
+constexpr int kArrival = 1;
 }  // namespace
 
 void LoadingView::Start() {
@@ -51,7 +53,10 @@ void LoadingView::OnVisibilityChanged() {
 
 void LoadingView::PopIn() {
     if (fadeout) {
+        const bool isNew = !fadeout->object().IsActive() || !wasShown_;
+        wasShown_ = true;
         engine::widgets::SetActive(fadeout->object(), true);
+        if (isNew) engine::Tween::PlayGroup(fadeout->object(), kArrival);
         fadeout->SetEnabled(false);
         fadeout->ResetToBeginning();
         SetProgress(0);

@@ -68,6 +68,8 @@ private:
     void CheckReferences() const;
 
     std::shared_ptr<engine::Texture> initial_;
+    /// The scene may begin with the screen in sight, before anything loads.
+    bool wasShown_ = false;
     LabelText hint_;
     bool useLongLoadTimer_ = false;
     float longLoadTimer_ = 0;

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "engine/core/clock.h"
+#include "engine/device/screen.h"
 #include "game/core/dispatcher.h"
 #include "game/learning/game_config_model.h"
 
@@ -10,13 +11,19 @@ namespace game {
 
 using engine::Bind;
 
-void MusicView::Start() {
+void MusicView::Created() {
     src_ = Get<engine::AudioSource>();
+    if (!src_) return;
+    initialVolume_ = std::exchange(src_->volume, 0.0f);
+    // The source may have begun before this, at its full volume, and the frame that loads the scene is a long one.
+    Play();
+}
+
+void MusicView::Start() {
     if (!src_) {
         engine::Log::Error("There is no audio source for the music on \"{}\"", Name());
         return SetEnabled(false);
     }
-    initialVolume_ = std::exchange(src_->volume, 0.0f);
     Globals& globals = Globals::Instance();
     globals.AddListener("env.menu_music", Bind<&MusicView::OnMenuMusicEnable>(this));
     globals.AddListener(Prefs::sfxEnabled, Bind<&MusicView::OnMusicVolumeChange>(this));
@@ -40,7 +47,7 @@ void MusicView::SetCurrentVolume(float volume) { src_->volume = initialVolume_ *
 void MusicView::Frame() {
     if (!src_) return;
     const float now = currentVolume();
-    const float step = fadeSpeed * engine::Clock::Instance().Frame();
+    const float step = fadeSpeed * std::min(engine::Clock::Instance().Frame(), engine::Screen::Instance().longestMove);
     SetCurrentVolume(musicDisabled_ ? 0 : std::clamp(targetVolume_, now - step, now + step));
 }
 

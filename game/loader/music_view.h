@@ -23,6 +23,7 @@ public:
     static constexpr auto Fields() { return std::tuple(engine::Field("fadeSpeed", &MusicView::fadeSpeed)); }
 
 protected:
+    void Created() override;
     void Start() override;
     void Frame() override;
 

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "engine/core/clock.h"
+#include "engine/device/screen.h"
 #include "engine/scene/world.h"
 
 namespace game {
@@ -18,10 +19,13 @@ void SplashScreen::Created() {
 }
 
 void SplashScreen::Frame() {
+    const float step = std::min(engine::Clock::Instance().Frame(), engine::Screen::Instance().longestMove);
     if (framesBeforeFade > 0) {
         --framesBeforeFade;
+    } else if (timeToRead > 0) {
+        timeToRead -= step;
     } else if (alpha > 0) {
-        alpha = std::max(alpha - engine::Clock::Instance().Frame() / fadeTime, 0.0f);
+        alpha = std::max(alpha - step / fadeTime, 0.0f);
         ShowAlpha();
     } else {
         engine::World::Instance().LoadSingle("Loader").Drop();

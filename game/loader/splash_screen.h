@@ -16,6 +16,8 @@ public:
     bool forceLoadingImageAspect = false;
     float loadingImageAspect = 0;
     int framesBeforeFade = 1;
+    /// Seconds that the splash picture stands still, after those frames.
+    float timeToRead = 0;
 
     /// Of the splash picture.
     float alpha = 1;
@@ -27,7 +29,8 @@ public:
                           Field("fadeTime", &SplashScreen::fadeTime),
                           Field("forceLoadingImageAspect", &SplashScreen::forceLoadingImageAspect),
                           Field("loadingImageAspect", &SplashScreen::loadingImageAspect),
-                          Field("framesBeforeFade", &SplashScreen::framesBeforeFade));
+                          Field("framesBeforeFade", &SplashScreen::framesBeforeFade),
+                          Field("timeToRead", &SplashScreen::timeToRead));
     }
 
 protected:

@@ -31,6 +31,14 @@ Object& MapAdventuresData::GetButton(const std::string& id) {
     return known && *known ? **known : Object::New("");
 }
 
+void MapAdventuresData::SetButton(const std::string& id, Object& button) {
+    Buttons& buttons = engine::Single<Buttons>();
+    buttons.byId.Remove(id);
+    buttons.byId.Remove(id + "_pronun");
+    buttons.Add(id, button);
+    AddLessons(buttons, id, button);
+}
+
 void MapAdventuresData::Start() {
     Globals::Instance().AddListener(Prefs::skillLevel, engine::Bind<&MapAdventuresData::OnSkillLevel>(this));
 }

@@ -12,6 +12,8 @@ public:
     /// A pronunciation lesson's is the active object "Pronunciation" of its adventure's. One that isn't known gets a
     /// new empty object at the origin.
     static engine::Object& GetButton(const std::string& id);
+    /// In the place of one that had this id. For pages that lay out their places themselves.
+    static void SetButton(const std::string& id, engine::Object& button);
 
     void UpdateData(const List<std::string>& activities);
 

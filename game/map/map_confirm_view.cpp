@@ -3,10 +3,10 @@
 #include "engine/core/clock.h"
 #include "engine/core/log.h"
 #include "engine/device/device.h"
-#include "engine/device/input.h"
 #include "engine/text/text.h"
 #include "engine/widgets/activation.h"
 #include "engine/widgets/button.h"
+#include "engine/widgets/key_focus.h"
 #include "engine/widgets/ui_root.h"
 #include "game/core/dispatcher.h"
 #include "game/core/i_analytics_service.h"
@@ -91,7 +91,10 @@ void MapConfirmView::WireButtons() {
     const auto wire = [](const Ref<engine::Button>& button, const Callback& onClick) {
         if (button) button->onClick.AddOnce(onClick);
     };
-    if (!exitButton) Log::Error("Must provide an exit button to {}", Name());
+    if (!exitButton)
+        Log::Error("Must provide an exit button to {}", Name());
+    else if (!exitButton->Get<engine::BackKey>())
+        exitButton->object().Add<engine::BackKey>();
     wire(exitButton, Bind<&MapConfirmView::OnExit>(this));
     wire(playButton, Bind<&MapConfirmView::OnPlay>(this));
     wire(replayButton, Bind<&MapConfirmView::OnPlay>(this));
@@ -205,7 +208,6 @@ void MapConfirmView::SetBGFade(float fade) {
 }
 
 void MapConfirmView::Frame() {
-    if (Showing() && engine::Input::Instance().WentDown(engine::Key::Escape)) return OnExit();
     if (!bgDownloadStarted_ || !backgroundImage || !backgroundImage->GetTexture()) return;
     if (fadeDelayFrames > 0) {
         --fadeDelayFrames;

@@ -9,6 +9,7 @@
 #include "game/learning/game_config_model.h"
 #include "game/learning/objectives_model.h"
 #include "game/learning/progress.h"
+#include "game/map/map_adventures_data.h"
 #include "game/map/map_easing.h"
 #include "game/map/map_model.h"
 #include "game/map/map_transistion.h"
@@ -104,6 +105,7 @@ void MapPanelView::Register(AdventureButtonView& button, const std::string& adve
     button.SetAdventure(adventure);
     if (buttonMap_.Has(adventure)) return Log::Error("Adventure specified twice on the map: {}", adventure);
     buttonMap_[adventure] = &button;
+    MapAdventuresData::SetButton(adventure, button.object());
 }
 
 void MapPanelView::SetHighlight() {

@@ -10,6 +10,7 @@
 #include "game/map/map_dex_view.h"
 #include "game/map/map_elements.h"
 #include "game/map/map_focus_on_adventure.h"
+#include "game/map/map_onward_view.h"
 #include "game/map/map_page_views.h"
 #include "game/map/map_panel_view.h"
 #include "game/map/map_root.h"
@@ -18,6 +19,7 @@
 #include "game/map/map_title_view.h"
 #include "game/map/map_transistion.h"
 #include "game/map/skill_select_popup_view.h"
+#include "game/map/visited_places_view.h"
 
 namespace game {
 
@@ -36,6 +38,7 @@ void RegisterMapTypes() {
     ComponentTypes::Register<MapDifficultyPath>("MapDifficultyPath");
     ComponentTypes::Register<MapFocusOnAdventure>("MapFocusOnAdventure");
     ComponentTypes::Register<MapNextElements>("MapNextElements");
+    ComponentTypes::Register<MapOnwardView>("MapOnwardView");
     ComponentTypes::Register<MapPanelElements>("MapPanelElements");
     ComponentTypes::Register<MapPrevElements>("MapPrevElements");
     ComponentTypes::Register<MapRoot>("MapRoot");
@@ -46,6 +49,7 @@ void RegisterMapTypes() {
     ComponentTypes::Register<MapTransistion>("MapTransistion");
     ComponentTypes::Register<MapWidgetSetChildDepth>("MapWidgetSetChildDepth");
     ComponentTypes::Register<SkillSelectPopupView>("SkillSelectPopupView");
+    ComponentTypes::Register<VisitedPlacesView>("VisitedPlacesView");
     ComponentTypes::Register<mapcameralimitdolly>("mapcameralimitdolly");
     ComponentTypes::Register<mapcloudscroll>("mapcloudscroll");
     ComponentTypes::Register<mapcomingsoonlight>("mapcomingsoonlight");

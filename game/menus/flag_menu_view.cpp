@@ -1,10 +1,8 @@
 #include "game/menus/flag_menu_view.h"
 
 #include "engine/core/log.h"
-#include "engine/device/input.h"
 #include "engine/widgets/button.h"
-#include "engine/widgets/event_camera.h"
-#include "engine/widgets/touch_events.h"
+#include "engine/widgets/key_focus.h"
 #include "engine/widgets/ui_root.h"
 
 namespace game {
@@ -14,19 +12,11 @@ namespace {
 /// Between the page and the screen's sides, in units.
 constexpr int kMargin = 20;
 
-/// Would a finger on its middle touch it?
-bool IsWithinReach(const engine::Button& button) {
-    const engine::EventCamera* camera = engine::EventCamera::Main();
-    const engine::Widget* widget = button.Get<engine::Widget>();
-    if (!camera || !camera->GetCamera() || !widget) return false;
-    const auto hit = engine::TouchEvents::Instance().At(camera->GetCamera()->WorldToScreen(widget->WorldCenter()).XY());
-    return hit && hit->object.Get() == &button.object();
-}
-
 }  // namespace
 
 void FlagMenuView::Start() {
     init();
+    if (close) close->object().Add<engine::BackKey>();
     Globals::Instance().AddListener(Flag(), engine::Bind<&FlagMenuView::OnVisibilityChange>(this));
     SetVisible(Globals::Instance().Get<bool>(Flag()));
 }
@@ -38,11 +28,7 @@ void FlagMenuView::FitPage() {
     page->SetWidth(std::min(widthOfPage_, int(screen->Width()) - 2 * kMargin));
 }
 
-void FlagMenuView::Frame() {
-    FitPage();
-    if (!Showing() || !close || !engine::Input::Instance().WentDown(engine::Key::Escape)) return;
-    if (IsWithinReach(*close)) close->Click();
-}
+void FlagMenuView::Frame() { FitPage(); }
 
 void FlagMenuView::AddClick(engine::Button* button, std::string_view name, std::string_view view,
                             Callback onClick) const {

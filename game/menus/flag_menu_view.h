@@ -10,8 +10,8 @@ class Button;
 
 namespace game {
 
-/// A menu that is seen while a flag of `ManagerModel` is set. Escape presses its button `close`, unless something lies
-/// over it.
+/// A menu that is seen while a flag of `ManagerModel` is set. Escape presses its button `close`, see
+/// `engine::BackKey`.
 class FlagMenuView : public BaseMenuView {
 public:
     engine::Ref<engine::Button> close;
@@ -32,6 +32,9 @@ protected:
     // Whoever overrides these calls them too.
     void Start() override;
     void Frame() override;
+
+    /// In place of the page's own; it still gets narrower where the screen is.
+    void SetPageWidth(int width) { widthOfPage_ = width; }
 
     /// Adds a click handler, or logs what the scene lacks.
     void AddClick(engine::Button* button, std::string_view name, std::string_view view, Callback onClick) const;

@@ -10,7 +10,6 @@
 #include "game/core/dispatcher.h"
 #include "game/core/event_timer_service.h"
 #include "game/core/i_analytics_service.h"
-#include "game/core/i_fatal_message_window.h"
 #include "game/core/loading_service.h"
 #include "game/core/module_manager_service.h"
 #include "game/core/persist.h"
@@ -26,6 +25,7 @@
 #include "game/services/account/account.h"
 #include "game/services/permissions.h"
 #include "game/speech/cobalt.h"
+#include "game/ui/confirm_parameters.h"
 #include "game/ui/popup_factory_service.h"
 
 namespace game {
@@ -71,10 +71,11 @@ void FTMModel::OnContentOver() {
     Globals::Instance().RemoveListener(kProgress, Bind<&FTMModel::ShowProgress>(this));
     if (!content.Ready()) Log::Warning("Starting without some of the content: {}", content.ErrorMessage());
     if (content.ErrorMessage() == kDiskIsFull) {
-        Globals& globals = Globals::Instance();
         engine::Guarded("telling of the full disk", [&] {
-            Provided<IFatalMessageWindow>::Instance().Show(globals.Get<std::string>("sheet.strings.disk_full.text"),
-                                                           globals.Get<std::string>("sheet.strings.ok_button.text"));
+            const auto parameters = std::make_shared<ConfirmParameters>();
+            parameters->message = Globals::Instance().Get<std::string>("sheet.strings.disk_full.text");
+            parameters->buttonLabel = Globals::Instance().Get<std::string>("sheet.strings.ok_button.text");
+            PopupFactoryService::Instance().createAndAddPopup("ConfirmWindow", parameters, true);
         });
     }
     LoadObjectives();

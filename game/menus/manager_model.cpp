@@ -27,6 +27,12 @@ using engine::Log;
 
 namespace {
 
+/// By the player's language.
+constexpr std::array<std::pair<std::string_view, std::string_view>, 3> kIntros{
+    {{"spanish", "intro/es/Mirel_intro.mp4"},
+     {"portuguese", "intro/pt/Mirel_intro.mp4"},
+     {"english", "intro/en/Mirel_intro.mp4"}}};
+
 IAnalyticsService& Analytics() { return Provided<IAnalyticsService>::Instance(); }
 
 void LogChange(const std::string& label, int64_t value, const IAnalyticsService::Parameters& parameters = {}) {
@@ -124,11 +130,12 @@ void ManagerModel::QA_EnableQAMenu(bool on) { QAModel::Instance().SetQaUIVisible
 void ManagerModel::PlayIntro() {
     Globals& globals = Globals::Instance();
     if (!globals.Get<bool>("env.playIntro")) return;
+    // Settings and content write the language's name in letters of any size.
     const std::string language = engine::text::Lower(GameConfigModel::Instance().nativeLanguage());
-    if (std::ranges::none_of(std::array{"spanish", "portuguese", "english"}, [&](auto id) { return language == id; }))
-        return;
+    const auto film = std::ranges::find(kIntros, language, &std::pair<std::string_view, std::string_view>::first);
+    if (film == kIntros.end()) return;
     Analytics().LogScreen("Intro Video");
-    Util::PlayVideo("videos/intro.mp4");
+    Util::PlayVideo(std::string(film->second));
     globals.Set(Prefs::introWatched, true);
 }
 

@@ -44,6 +44,7 @@ void RegisterMenusTypes() {
     ComponentTypes::Register<FTMRoot>("FTMRoot");
     ComponentTypes::Register<GoalStatus>("GoalStatus");
     ComponentTypes::Register<LanguageSelectView>("LanguageSelectView");
+    ComponentTypes::Register<LearnedWordsView>("LearnedWordsView");
     ComponentTypes::Register<LexiconMenuView>("LexiconMenuView");
     ComponentTypes::Register<LexiconUIAdditionalExamples>("LexiconUIAdditionalExamples");
     ComponentTypes::Register<LexiconUIAltForms>("LexiconUIAltForms");
@@ -55,6 +56,7 @@ void RegisterMenusTypes() {
     ComponentTypes::Register<LexiconUILetter>("LexiconUILetter");
     ComponentTypes::Register<LexiconUIWord>("LexiconUIWord");
     ComponentTypes::Register<ManagerRoot>("ManagerRoot");
+    ComponentTypes::Register<MapResourcesView>("MapResourcesView");
     ComponentTypes::Register<MenuButtonView>("MenuButtonView");
     ComponentTypes::Register<PopupResourceView>("PopupResourceView");
     ComponentTypes::Register<ResourcesView>("ResourcesView");

@@ -8,6 +8,7 @@
 #include "engine/core/instances.h"
 #include "engine/device/device.h"
 #include "engine/text/number.h"
+#include "game/core/analytics_const.h"
 #include "game/core/env_model.h"
 #include "game/core/version_service.h"
 #include "game/services/analytics/mobile_analytics_service.h"
@@ -42,8 +43,8 @@ void AllAnalyticsServices::Initialize() {
     if (std::exchange(initialized_, true) || !IsOn()) return;
     WebAnalyticsService::Instance().StartSession(EnvModel::Instance().GATrackingID());
     MobileAnalyticsService::Instance().StartSession();
-    UpdateUser("APP_VERSION", VersionService::Instance().Version);
-    UpdateUser("RAM", engine::text::FromNumber(engine::Device::Instance().memoryMegabytes));
+    UpdateUser(AnalyticsConst::APP_VERSION, VersionService::Instance().Version);
+    UpdateUser(AnalyticsConst::RAM, engine::text::FromNumber(engine::Device::Instance().memoryMegabytes));
 }
 
 template <auto Operation, class... Args>
@@ -75,12 +76,13 @@ void AllAnalyticsServices::UpdateABTests(const Parameters& segments) {
 }
 
 IAnalyticsService::Parameters AllAnalyticsServices::AddCustomVariables(Parameters parameters) const {
+    using Custom = BramAnalyticsConst::Custom;
     const auto add = [&](std::string_view name, const std::string& value) {
         if (!parameters.Has(name)) parameters[name] = value;
     };
-    add("CLIENT_ID", EnvModel::Instance().deviceID());
-    add("SESSION_ID", session);
-    add("HIT_TIMESTAMP", GetTimestamp());
+    add(Custom::CLIENT_ID, EnvModel::Instance().deviceID());
+    add(Custom::SESSION_ID, session);
+    add(Custom::HIT_TIMESTAMP, GetTimestamp());
     return parameters;
 }
 

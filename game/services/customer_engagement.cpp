@@ -5,6 +5,7 @@
 #include "engine/core/instances.h"
 #include "engine/core/json.h"
 #include "engine/device/device.h"
+#include "game/core/analytics_const.h"
 #include "game/core/engine_callbacks.h"
 #include "game/core/env_model.h"
 #include "game/core/redirect.h"
@@ -18,19 +19,21 @@ namespace game {
 
 namespace {
 
-constexpr std::string_view kState = "runtime.mailing_list.state";
+using Action = BramAnalyticsConst::GameAction;
 
 std::string Text(std::string_view key) { return Globals::Instance().Get<std::string>(key); }
 
 void Report(const std::string& action, const std::string& label, int64_t value) {
-    AllAnalyticsServices::Instance().LogEvent("MAP", action, label, value);
+    AllAnalyticsServices::Instance().LogEvent(BramAnalyticsConst::Category::MAP, action, label, value);
 }
 
 /// Empty when the reply gives no reason.
 std::string ErrorOf(const std::string& body) {
-    std::string error;
-    engine::Guarded("reading a refusal", [&] { error = engine::Json::Parse(body)["error"].Text(); });
-    return error;
+    try {
+        return engine::Json::Parse(body)["error"].Text();
+    } catch (const engine::JsonError&) {
+        return {};
+    }
 }
 
 }  // namespace
@@ -46,8 +49,8 @@ void CustomerEngagement::SendFeedback() {
     engine::Web::Instance()
         .PostForm(env.reviewDivertURL,
                   {{"client_id", engine::Device::Instance().Identifier()},
-                   {"rating", engine::Format("{}", Globals::Instance().Get<int>("feedback.rating"))},
-                   {"feedback", Text("feedback.review")},
+                   {"rating", engine::Format("{}", Globals::Instance().Get<int>(FEEDBACK_RATING))},
+                   {"feedback", Text(FEEDBACK_REVIEW)},
                    {"platform", env.platform()},
                    {"version", VersionService::Instance().Version},
                    {"env", env.name()}})
@@ -55,8 +58,8 @@ void CustomerEngagement::SendFeedback() {
 }
 
 void CustomerEngagement::SubscribeToMailingList() {
-    Report("MAILING_LIST", "email_submitted", 1);
-    Globals::Instance().Set(kState, "submitting");
+    Report(Action::MAILING_LIST, "email_submitted", 1);
+    Globals::Instance().Set(MAILING_LIST_STATE, "submitting");
     EngineCallbacks::Instance().StartRoutine(
         SendToMailingList(Text("sheet.config.mailing_list_url.value"),
                           {{"email", Text("runtime.player.email")}, {"list", "cross_promo"}}));
@@ -68,15 +71,15 @@ engine::Routine CustomerEngagement::SendToMailingList(std::string address, engin
         const engine::WebResponse response = co_await engine::Web::Instance().PostForm(address, form);
         if (!response.error.empty()) continue;
         if (response.status < 400) {
-            Globals::Instance().Set(kState, "success");
-            Report("MAILING_LIST", "email_successfully_added", 1);
+            Globals::Instance().Set(MAILING_LIST_STATE, "success");
+            Report(Action::MAILING_LIST, "email_successfully_added", 1);
             co_return;
         }
         if (response.status == 400 || response.status == 500) {
             const std::string error = ErrorOf(response.body);
-            Globals::Instance().Set("runtime.mailing_list.error", error);
-            Report("MAILING_LIST", "email_error_" + error, 1);
-            Globals::Instance().Set(kState, "error");
+            Globals::Instance().Set(MAILING_LIST_ERROR, error);
+            Report(Action::MAILING_LIST, "email_error_" + error, 1);
+            Globals::Instance().Set(MAILING_LIST_STATE, "error");
             co_return;
         }
     }
@@ -87,7 +90,7 @@ void CustomerEngagement::IssueChallenge(const std::string& title, const std::str
     Redirect::Create(title, "runtime.challenge.title");
     Redirect::Create(message, "runtime.challenge.message");
     PopupFactoryService::Instance().ShowPopup(Text("sheet.config.challenge_popup.value"));
-    Report("CHALLENGE_ISSUED", analyticsLabel, 0);
+    Report(Action::CHALLENGE_ISSUED, analyticsLabel, 0);
 }
 
 void CustomerEngagement::RunIfChallengeAchieved(ChallengeTypes challenge, const ChallengeDetails& details) {
@@ -101,8 +104,8 @@ void CustomerEngagement::RunIfChallengeAchieved(ChallengeTypes challenge, const 
     const auto* activity = ObjectivesModel::Instance().activities.Find(Convert<std::string>(*adventure));
     if (!activity) return;
     if (float((*activity)->stars) < Convert<float>(*requiredScore))
-        return Report("CONDITIONAL", Convert<std::string>(*label) + "_failed", 0);
-    Report("CONDITIONAL", Convert<std::string>(*label) + "_passed", 1);
+        return Report(Action::CONDITIONAL, Convert<std::string>(*label) + "_failed", 0);
+    Report(Action::CONDITIONAL, Convert<std::string>(*label) + "_passed", 1);
     std::string line = Convert<std::string>(*command);
     std::ranges::replace(line, '|', ' ');
     ShellExecuter::Instance().Execute(line);

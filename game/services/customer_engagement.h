@@ -17,14 +17,21 @@ public:
     /// and "command", with "|" for each blank.
     using ChallengeDetails = Dictionary<std::string, engine::Value>;
 
+    // Keys of the store.
+    static constexpr std::string_view FEEDBACK_RATING = "feedback.rating";
+    static constexpr std::string_view FEEDBACK_REVIEW = "feedback.review";
+    /// "submitting", "success" or "error"; after three failed tries it stays "submitting".
+    static constexpr std::string_view MAILING_LIST_STATE = "runtime.mailing_list.state";
+    /// Why the server refused.
+    static constexpr std::string_view MAILING_LIST_ERROR = "runtime.mailing_list.error";
+
     static CustomerEngagement& Instance();
 
     /// The store's page of this application.
     static void LaunchPlatformAppReview();
-    /// Posts the rating "feedback.rating" and the text "feedback.review"; nobody hears how that went.
+    /// Posts the player's stars and words; nobody hears how that went.
     static void SendFeedback();
-    /// Signs "runtime.player.email" up. "runtime.mailing_list.state" tells how it goes: "submitting", "success" or
-    /// "error"; after three failed tries it stays "submitting".
+    /// Signs "runtime.player.email" up. `MAILING_LIST_STATE` tells how it goes.
     void SubscribeToMailingList() override;
 
     /// Shows the texts of two keys in the popup that the content's settings name.

@@ -23,8 +23,8 @@ constexpr std::string_view kIsDelivered = "runtime.adv.inVoiceResponse";
 constexpr std::string_view kWords = "scramble", kWordsOfOneSentence = "scrambleAssessment";
 
 constexpr int kShortest = 2400;
-/// From the first score on an option counts as said; a sentence that is tested must be above the second.
-constexpr int kHeard = 100, kHeardWell = 500;
+/// A sentence that is tested must be above this score.
+constexpr int kHeardWell = 500;
 
 List<std::string> Options() { return *Globals::Instance().Get<List<std::string>>("runtime.adv.options"); }
 std::string Mode() { return Globals::Instance().Get<std::string>("runtime.adv.mode"); }

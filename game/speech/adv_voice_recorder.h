@@ -28,6 +28,9 @@ public:
     static AdvVoiceRecorder& Instance() { return engine::Single<AdvVoiceRecorder>(); }
     void Begin();
 
+    /// From this score on an option counts as said.
+    static constexpr int kHeard = 100;
+
     /// Samples of the last recording.
     int clipLength = 0;
 

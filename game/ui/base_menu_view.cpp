@@ -1,6 +1,7 @@
 #include "game/ui/base_menu_view.h"
 
 #include "engine/core/log.h"
+#include "engine/core/main_queue.h"
 #include "engine/widgets/button.h"
 #include "engine/widgets/touch_area.h"
 #include "game/core/dispatcher.h"
@@ -8,6 +9,7 @@
 #include "game/core/provided.h"
 #include "game/ui/binding.h"
 #include "game/ui/command_view.h"
+#include "game/ui/effect_sounds.h"
 #include "game/ui/i_config_data_service.h"
 #include "game/ui/label_text.h"
 #include "game/ui/menu_service.h"
@@ -37,6 +39,10 @@ std::optional<std::string> EventIn(std::string_view name) {
     constexpr std::string_view kEvent = "?event=";
     const size_t found = name.find(kEvent);
     return found == name.npos ? std::nullopt : ParameterIn(name.substr(found), kEvent.substr(1));
+}
+
+void RunAll(const List<BaseMenuView::Callback>& callbacks) {
+    for (const BaseMenuView::Callback& callback : callbacks) engine::Guarded("a close callback", callback);
 }
 
 template <class T>
@@ -149,6 +155,10 @@ void BaseMenuView::SetVisible(bool visible) {
 }
 
 void BaseMenuView::Hide(Callback callback) {
+    if (CloseOnExit) {
+        AddCloseCallback(std::move(callback));
+        return Close();
+    }
     if (std::exchange(inFocus, false))
         TweenOut(Callback::Of([this, callback] {
             SetVisible(false);
@@ -172,16 +182,23 @@ void BaseMenuView::AfterClose() {
 
 void BaseMenuView::RunCloseCallbacks() {
     // One of them may close the view again.
-    const auto callbacks = std::exchange(onFinalClose, {});
-    callbacks();
+    RunAll(std::exchange(onFinalClose, {}));
 }
 
 void BaseMenuView::CloseMe() { closeMeCallback ? closeMeCallback() : Close(); }
 void BaseMenuView::HideMe() { hideMeCallback ? hideMeCallback() : Hide(); }
 void BaseMenuView::ShowMe() { showMeCallback ? showMeCallback() : Show(); }
 
+bool BaseMenuView::LetsTouchesIn() const {
+    const auto plays = [](const Ref<engine::Tween>& tween) {
+        return tween && tween->IsOn() && tween->style == engine::TweenStyle::Once;
+    };
+    return remainingTweens.empty() && std::ranges::none_of(tweensIn, plays);
+}
+
 void BaseMenuView::StartTweensIn() {
     StopTweensOut();
+    if (!tweensIn.empty()) EffectSounds::Instance().PlayAlone("page comes");
     for (const Ref<engine::Tween>& tween : tweensIn) {
         if (!tween) continue;
         tween->ResetToBeginning();
@@ -197,6 +214,7 @@ void BaseMenuView::StopTweensOut() {
 
 void BaseMenuView::TweenOut(Callback callback) {
     onTweenOutFinished = std::move(callback);
+    if (!tweensOut.empty()) EffectSounds::Instance().PlayAlone("page goes");
     for (const Ref<engine::Tween>& tween : tweensOut) {
         if (!tween || !tween->object().IsActive()) continue;
         tween->ResetToBeginning();
@@ -229,10 +247,10 @@ void BaseMenuView::DownloadImage(const std::string& url, engine::TextureView* te
     else if (!texture)
         Log::Error("No texture provided");
     else
-        Download(url, texture).Drop();
+        Download(url, texture, requests[texture] = ++lastRequest).Drop();
 }
 
-engine::Task<void> BaseMenuView::Download(std::string url, Ref<engine::TextureView> widget) {
+engine::Task<void> BaseMenuView::Download(std::string url, Ref<engine::TextureView> widget, int request) {
     ITexturePool& pool = Provided<ITexturePool>::Instance();
     const std::shared_ptr<engine::Texture> texture = co_await pool.GetTexture(url);
     if (!IsAlive()) {
@@ -241,7 +259,7 @@ engine::Task<void> BaseMenuView::Download(std::string url, Ref<engine::TextureVi
     }
     if (texture) {
         downloadedIcons.push_back(texture);
-        if (widget) widget->SetTexture(texture);
+        if (widget && requests[widget] == request) widget->SetTexture(texture);
     } else {
         Log::Error("Could not load image: {}", url);
     }
@@ -252,6 +270,9 @@ void BaseMenuView::Release() {
     downloadingIcons = false;
     for (const auto& texture : std::exchange(downloadedIcons, {})) Provided<ITexturePool>::Instance().Release(texture);
     ReleaseWidgets();
+    // Whoever waits for it goes on, but not in the middle of a scene that goes.
+    if (!onFinalClose.empty())
+        engine::MainQueue::Post([callbacks = std::exchange(onFinalClose, {})] { RunAll(callbacks); });
     if (!myId.empty()) MenuService::Instance().Remove(std::exchange(myId, {}));
 }
 

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "engine/widgets/texture_view.h"
+#include "engine/widgets/touch_target.h"
 #include "game/core/collections.h"
 #include "game/ui/i_local_model.h"
 #include "game/ui/tween_container.h"
@@ -23,7 +24,9 @@ namespace game {
 ///     Settings?menu=settings        the view itself: found by this id in `MenuService`
 ///
 /// `Show` activates every direct child, whatever hid it: put what shows only at times one level deeper.
-class BaseMenuView : public engine::Component, public ILocalModel {
+///
+/// What lies on it can be touched once its in-tweens are over, and until it begins to go.
+class BaseMenuView : public engine::Component, public ILocalModel, public engine::TouchGate {
 public:
     using Callback = engine::Callback<void()>;
 
@@ -37,15 +40,17 @@ public:
 
     void Show();
     void SetVisible(bool visible);
-    /// After the out-tweens. One that isn't shown stays as it is, and the callback runs at once.
+    /// After the out-tweens. One that isn't shown stays as it is, and the callback runs at once. A popup doesn't come back:
+    /// it closes.
     virtual void Hide() { Hide(Callback()); }
     void Hide(Callback callback);
     /// After the out-tweens it calls the close callbacks, once, and destroys its object. One that isn't shown doesn't
     /// wait.
     void Close();
-    /// For who takes the view away without its out-tweens: calls the close callbacks now, unless that has happened.
+    /// For who takes the view away without its out-tweens: calls the close callbacks now, unless that has happened. Those
+    /// of a view that is destroyed are called soon after.
     void RunCloseCallbacks();
-    void AddCloseCallback(Callback callback) { onFinalClose.Add(std::move(callback)); }
+    void AddCloseCallback(Callback callback) { onFinalClose.push_back(std::move(callback)); }
     bool Showing() const { return inFocus; }
 
     /// For the scenes' buttons: `Close`, `Hide` and `Show`, or what stands in for them.
@@ -54,11 +59,14 @@ public:
     void ShowMe();
     Callback closeMeCallback, hideMeCallback, showMeCallback;
 
-    /// Puts a texture of the pool on a widget, now or once it is loaded, and keeps it until the view goes.
+    /// Puts a texture of the pool on a widget, now or once it is loaded, and keeps it until the view goes. Of several for
+    /// one widget the one asked for last stays.
     void DownloadImage(const std::string& url, engine::TextureView* texture);
     /// Set by who waits for pictures; each one that comes, or fails to, clears it.
     bool downloadingIcons = false;
     void AllDownloadsComplete() { downloadingIcons = false; }
+
+    bool LetsTouchesIn() const override;
 
     /// `init` ends by showing the view.
     bool ShowOnInit = false;
@@ -90,7 +98,7 @@ private:
     void OnTweenOutComplete();
     void AfterClose();
 
-    engine::Task<void> Download(std::string url, engine::Ref<engine::TextureView> texture);
+    engine::Task<void> Download(std::string url, engine::Ref<engine::TextureView> texture, int request);
 
     void Release();
     void ReleaseWidgets();
@@ -98,9 +106,12 @@ private:
     std::vector<engine::Ref<engine::Tween>> tweensIn, tweensOut;
     Set<engine::Ref<engine::Tween>> remainingTweens;
     Callback onTweenOutFinished;
-    engine::CallbackList<void()> onFinalClose;
+    List<Callback> onFinalClose;
     bool inFocus = true;
     std::vector<std::shared_ptr<engine::Texture>> downloadedIcons;
+    /// The number of the last request for each widget.
+    Dictionary<engine::Ref<engine::TextureView>, int> requests;
+    int lastRequest = 0;
     Set<std::string> myWidgets;
     std::string myId;
 };

@@ -24,6 +24,9 @@ public:
                                          engine::Field("cancelLabel", &ChoiceWindowView::cancelLabel)));
     }
 
+protected:
+    engine::Button* BackButton() const override { return exitButton ? exitButton.Get() : cancelButton.Get(); }
+
 private:
     engine::Value exitEventType;
     LabelText cancelText_;

@@ -4,6 +4,7 @@
 #include "engine/widgets/button.h"
 #include "game/core/expressions.h"
 #include "game/ui/base_menu_view.h"
+#include "game/ui/last_look.h"
 #include "game/ui/util.h"
 
 namespace game {
@@ -26,12 +27,16 @@ void CommandView::OnButtonClicked() {
     // The buttons of a menu stay in sight while it goes: a second tap would answer once more.
     const BaseMenuView* menu = closeOnClick ? object().GetAbove<BaseMenuView>() : nullptr;
     if (menu && !menu->Showing()) return;
+    // It goes once its commands are done.
+    const bool isWaiting = closeOnClick && waitForCommandBeforeClose;
+    if (isWaiting && shell_ && shell_->HasWork()) return;
     const std::string script = Expressions::Instance().Evaluate(command, dataProvider.get());
     shell_ = Shell::New();
-    if (closeOnClick && waitForCommandBeforeClose)
+    if (isWaiting)
         shell_->GoodDispatcher.AddListener(Shell::FINISHED, engine::Bind<&CommandView::CloseMenu>(this));
+    if (menu && menu->CloseOnExit && !waitForCommandBeforeClose) LastLook::Keep(menu->object());
     shell_->Queue(script);
-    if (closeOnClick && !waitForCommandBeforeClose) CloseMenu();
+    if (closeOnClick && !isWaiting) CloseMenu();
 }
 
 void CommandView::CloseMenu() {

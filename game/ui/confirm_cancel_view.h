@@ -23,6 +23,9 @@ public:
                                          engine::Field("cancelLabel", &ConfirmCancelView::cancelLabel)));
     }
 
+protected:
+    engine::Button* BackButton() const override { return exitButton ? exitButton.Get() : ConfirmView::BackButton(); }
+
 private:
     engine::Value exitEventType;
     engine::Value exitEventData;

@@ -1,5 +1,6 @@
 #include "game/ui/confirm_view.h"
 
+#include "engine/widgets/key_focus.h"
 #include "game/core/dispatcher.h"
 #include "game/ui/string_view.h"
 
@@ -12,6 +13,8 @@ constexpr int kMessageCharacters = 30;
 
 void ConfirmView::init() {
     if (confirmButton) confirmButton->onClick.AddOnce(engine::Bind<&ConfirmView::OnConfirm>(this));
+    if (engine::Button* back = BackButton(); back && !back->Get<engine::BackKey>())
+        back->object().Add<engine::BackKey>();
     BaseMenuView::init();
     Show();
     // The button's frame goes with it.

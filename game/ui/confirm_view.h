@@ -44,6 +44,9 @@ protected:
     void Start() override { init(); }
     void LateFrame() override;
 
+    /// Escape presses it.
+    virtual engine::Button* BackButton() const { return confirmButton.Get(); }
+
     /// Raises the answer's events and closes the dialog, unless it was answered before.
     template <class Raise>
     void Answer(Raise raise) {

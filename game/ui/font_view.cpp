@@ -4,6 +4,7 @@
 #include "game/core/globals.h"
 #include "game/core/i_language_service.h"
 #include "game/core/provided.h"
+#include "game/ui/last_look.h"
 
 namespace game {
 
@@ -29,7 +30,7 @@ std::shared_ptr<engine::Font> FontView::FixedFont() const {
 
 void FontView::SetFont(const std::string& language) {
     if (!label) label = Get<engine::Label>();
-    if (!label) return;
+    if (!label || LastLook::IsKept(*this)) return;
     const auto chosen = language.empty() ? forcedFont_ : Provided<ILanguageService>::Instance().GetFontForCurrentLanguage();
     if (chosen) {
         if (!ownFont_) ownFont_ = label->GetFont();

@@ -1,5 +1,6 @@
 #include "game/ui/label_text.h"
 
+#include "engine/core/instances.h"
 #include "game/core/globals.h"
 #include "game/core/i_language_service.h"
 #include "game/core/provided.h"
@@ -8,10 +9,25 @@ namespace game {
 
 using engine::TextAlignment;
 
+namespace {
+/// Labels at another side than their own, because of a right-to-left text.
+struct TurnedLabels {
+    struct Turned {
+        engine::Ref<engine::Label> label;
+        TextAlignment own, now;
+    };
+    std::vector<Turned> all;
+};
+}  // namespace
+
 void LabelText::Show(engine::Label* label, const std::string& text, int maxCharactersInLine) {
     if (!label) return;
-    if (alignment_ && label_ == label) label->SetAlignment(*alignment_);
-    alignment_.reset();
+    auto& turned = engine::Single<TurnedLabels>().all;
+    std::erase_if(turned, [&](const TurnedLabels::Turned& entry) {
+        if (entry.label != label) return !entry.label;
+        if (label->Alignment() == entry.now) label->SetAlignment(entry.own);
+        return true;
+    });
     text_.clear();
     label_ = label;
     if (!Provided<ILanguageService>::Instance().HasArabicCharacters(text)) return label->SetText(text);
@@ -25,7 +41,7 @@ void LabelText::Show(engine::Label* label, const std::string& text, int maxChara
             label->SetAlignment(TextAlignment(native));
     }
     Put();
-    if (label->Alignment() != own) alignment_ = own;
+    if (label->Alignment() != own) turned.push_back({label, own, label->Alignment()});
 }
 
 void LabelText::Update() {

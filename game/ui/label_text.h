@@ -5,7 +5,8 @@
 namespace game {
 
 /// A text of the game on a label, for every view that shows one: right-to-left text comes in display order, at the
-/// label's right side unless it is centred, and its lines follow the label's width.
+/// label's right side unless it is centred, and its lines follow the label's width. The next text has the label's own side
+/// again, whoever shows it.
 class LabelText {
 public:
     /// Without a label nothing happens. See `ILanguageService::HandleText` for the number of characters.
@@ -29,8 +30,6 @@ private:
     std::string shown_;
     int maxCharactersInLine_ = -1;
     Box box_;
-    /// The label's, while a right-to-left text has changed it.
-    std::optional<engine::TextAlignment> alignment_;
 };
 
 }  // namespace game

@@ -7,6 +7,7 @@
 #include "engine/widgets/progress_bar.h"
 #include "engine/widgets/sprite.h"
 #include "game/core/globals.h"
+#include "game/ui/last_look.h"
 
 namespace game {
 
@@ -66,6 +67,7 @@ void MirrorView::Start() {
 }
 
 void MirrorView::OnAlignment(int alignment) {
+    if (LastLook::IsKept(*this)) return;
     const bool isRightToLeft = alignment == int(engine::TextAlignment::Right);
     if (std::exchange(isMirrored_, isRightToLeft) == isRightToLeft) return;
     for (engine::Object* child : object().Children()) Mirror(*child);

@@ -26,9 +26,11 @@ void ModalView::init() {
 void ModalView::Frame() {
     if (!current) return;
     if (!widget_) {
-        // Nothing could be reached any more.
+        // Nothing could be reached any more. The next one has its turn.
+        const TutorialService::Widget lost = widget_;
         Clear();
-        TutorialService::Instance().Remove(widget_);
+        engine::Guarded("removing a highlight", [&] { TutorialService::Instance().Remove(lost); });
+        if (!current) OnModal();
     } else if (builtFor_ != engine::Screen::Instance().Version()) {
         SetButton(widget_);
     }
@@ -36,10 +38,11 @@ void ModalView::Frame() {
 
 void ModalView::OnModal() {
     const TutorialService::Highlights& widgets = TutorialService::Instance().highlights(HighlightStyle::MODAL);
-    if (widgets.empty())
+    const auto first = std::ranges::find_if(widgets, [](const auto& entry) { return bool(entry.first); });
+    if (first == widgets.end())
         Clear();
     else
-        SetButton(widgets.begin()->first);
+        SetButton(first->first);
 }
 
 void ModalView::SetButton(const TutorialService::Widget& widget) {
@@ -68,7 +71,7 @@ void ModalView::SetTransform(const engine::Widget& widget) {
     current = mask;
 
     const engine::Panel* drawnBy = widget.GetPanel();
-    const int depth = drawnBy ? drawnBy->Depth() : 0;
+    const auto [band, depth] = drawnBy ? drawnBy->GetLevel() : std::pair(engine::Band::Scene, 0);
     // More than the screen, whichever side of it the widget is on.
     const int reach = 2 * ToUnits(1 / scale.y + engine::Screen::Instance().Aspect() / scale.x, 1);
     const int width = ToUnits(wide, scale.x), height = ToUnits(high, scale.y) + 2 * reach;
@@ -93,7 +96,13 @@ void ModalView::SetTransform(const engine::Widget& widget) {
             rectangle->SetSize(side.width, side.height);
         }
         made.SetLocalScale({side.stretch, 1, 1});
-        for (engine::Panel* panel : made.GetAllBelow<engine::Panel>()) panel->SetDepth(panel->Depth() + depth);
+        const engine::Panel* ground = made.Get<engine::Panel>();
+        for (engine::Panel* panel : made.GetAllBelow<engine::Panel>()) {
+            // What takes the touches keeps its own band, below all dialogs; what shades lies just over the widget's page.
+            if (panel == ground && panel->GetBand() > band) continue;
+            panel->SetBand(band);
+            panel->SetDepth(panel->Depth() + depth);
+        }
         made.SetPosition(side.position);
         made.SetRotation(widget.object().Rotation());
     }

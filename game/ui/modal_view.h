@@ -11,8 +11,8 @@ namespace game {
 /// All children are destroyed at the start: the template belongs elsewhere.
 class ModalView : public engine::Component {
 public:
-    /// One of the mask's four sides: a widget that takes touches, on the root. Depths of its panels count from that of the
-    /// highlighted widget's panel.
+    /// One of the mask's four sides: a widget that takes touches, on the root. Panels below count their depths from that of
+    /// the highlighted widget's panel; the root's own stays in its band, unless the widget lies higher.
     engine::Ref<engine::Object> blocker;
 
     void init();

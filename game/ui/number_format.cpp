@@ -34,11 +34,12 @@ struct Decimal {
     bool isNegative = false;
     std::string whole, fraction;
 
-    Decimal(double number, int decimals) {
+    /// Of the number times so many tens, which itself may be more than a number can hold.
+    Decimal(double number, int decimals, int tens = 0) {
         constexpr int kDigits = 15;
         const std::string written = engine::Format("{:.{}e}", std::abs(number), kDigits - 1);
         std::string digits = written[0] + written.substr(2, kDigits - 1);
-        int point = std::stoi(written.substr(written.find('e') + 1)) + 1;
+        int point = std::stoi(written.substr(written.find('e') + 1)) + 1 + (number == 0 ? 0 : tens);
         if (point < 1) {
             digits.insert(0, size_t(1 - point), '0');
             point = 1;
@@ -88,13 +89,13 @@ std::string Patterned(std::string_view pattern, double number) {
             signs.push_back({pattern[i], !std::string_view("0#.,%").contains(pattern[i])});
         }
     }
-    int leastWhole = 0, decimals = 0, leastDecimals = 0;
+    int leastWhole = 0, decimals = 0, leastDecimals = 0, tens = 0;
     bool hasGroups = false, isBehindPoint = false, hasDigits = false;
     for (const Sign& sign : signs) {
         if (sign.isText) continue;
         if (sign.character == '.') isBehindPoint = true;
         if (sign.character == ',') hasGroups |= !isBehindPoint && hasDigits;
-        if (sign.character == '%') number *= 100;
+        if (sign.character == '%') tens += 2;
         if (sign.character != '0' && sign.character != '#') continue;
         hasDigits = true;
         if (isBehindPoint) {
@@ -105,7 +106,7 @@ std::string Patterned(std::string_view pattern, double number) {
         }
     }
 
-    Decimal decimal(number, decimals);
+    Decimal decimal(number, decimals, tens);
     while (decimal.fraction.size() > size_t(leastDecimals) && decimal.fraction.ends_with('0')) decimal.fraction.pop_back();
     if (decimal.whole == "0") decimal.whole.clear();
     if (decimal.whole.size() < size_t(leastWhole)) decimal.whole.insert(0, size_t(leastWhole) - decimal.whole.size(), '0');
@@ -139,7 +140,7 @@ std::string Written(std::string_view specifier, double number) {
                 return decimal.Sign() + decimal.Grouped() + decimal.Point();
             }
             case 'p': {
-                const Decimal decimal(number * 100, decimals);
+                const Decimal decimal(number, decimals, 2);
                 return decimal.Sign() + decimal.Grouped() + decimal.Point() + " %";
             }
             case 'd': {
@@ -188,6 +189,9 @@ std::string WrittenInterval(std::string_view specifier, double seconds) {
                 break;
             case 'f':
                 text += engine::Format("{:03}0000", parts).substr(0, length);
+                break;
+            case '%':
+                // Only says that the letter behind it is a specifier.
                 break;
             case '\\':
                 i -= length - 1;

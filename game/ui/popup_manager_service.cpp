@@ -1,6 +1,7 @@
 #include "game/ui/popup_manager_service.h"
 
 #include "engine/core/instances.h"
+#include "engine/core/main_queue.h"
 #include "game/core/globals.h"
 #include "game/core/i_analytics_service.h"
 #include "game/core/provided.h"
@@ -10,11 +11,27 @@
 
 namespace game {
 
+namespace {
+
+/// Closes a popup that somebody has switched off instead: nobody could answer it any more, and the others would wait.
+class QueuedPopup : public engine::Component {
+protected:
+    void Disabled() override {
+        if (object().IsActiveSelf() || IsDoomed()) return;
+        engine::MainQueue::Post([popup = engine::Ref<engine::Object>(object())] {
+            if (popup && !popup->IsActiveSelf()) popup->Get<BaseMenuView>()->Close();
+        });
+    }
+};
+
+}  // namespace
+
 PopupManagerService& PopupManagerService::Instance() { return engine::Single<PopupManagerService>(); }
 
 void PopupManagerService::addPopup(BaseMenuView& popup) {
     const Popup object = popup.object();
     popup.AddCloseCallback(BaseMenuView::Callback::Of([this, object] { OnClosed(object); }));
+    object->Add<QueuedPopup>();
     popups_.push_back(object);
     Present();
 }
@@ -25,12 +42,9 @@ void PopupManagerService::Present() {
 }
 
 void PopupManagerService::OnClosed(const Popup& popup) {
-    const auto place = std::ranges::find(popups_, popup);
-    if (place == popups_.end()) return;
-    const bool wasShown = place == popups_.begin();
-    popups_.erase(place);
+    std::erase(popups_, popup);
     engine::Destroy(popup.Get());
-    if (wasShown) Present();
+    Present();
 }
 
 void PopupManagerService::closePopup() {

@@ -20,6 +20,8 @@ public:
 
     void addPopup(BaseMenuView& popup);
     void Present();
+    /// Behind the one that is shown.
+    bool IsAnotherWaiting() const { return popups_.size() > 1; }
     /// Takes the shown popup away at once and shows the next one; then its close callbacks run. Throws
     /// `std::logic_error` when there is none.
     void closePopup();

@@ -29,10 +29,18 @@ std::vector<std::string> Cut(std::string_view text, std::initializer_list<std::s
     return pieces;
 }
 
+/// Subtitles may count in the digits of Arabic or Persian.
+std::string WithPlainDigits(std::string text) {
+    for (int digit = 0; digit < 10; ++digit)
+        for (const char* zero : {"\xD9\xA0", "\xDB\xB0"})
+            text = engine::text::Replace(text, std::string{zero[0], char(zero[1] + digit)}, std::to_string(digit));
+    return text;
+}
+
 /// Seconds of "[-][days.]hours:minutes[:seconds[.fraction]]", or of a number of days.
 std::optional<double> ParseTime(std::string_view text) {
     static const engine::Regex pattern(
-        R"(^\s*(-?)(?:(\d{1,8})|(?:(\d{1,8})\.)?(\d{1,2}):(\d{1,2})(?::(\d{1,2})(\.\d{1,7})?)?)\s*$)");
+        R"(^\s*(-?)(?:([0-9]{1,8})|(?:([0-9]{1,8})\.)?([0-9]{1,2}):([0-9]{1,2})(?::([0-9]{1,2})(\.[0-9]{1,7})?)?)\s*$)");
     const auto match = pattern.Match(text);
     if (!match) return std::nullopt;
     const auto number = [&](size_t group) {
@@ -51,12 +59,12 @@ std::optional<SRTParser::SubtitleBlock> ParseBlock(const std::string& block) {
         Log::Error("Invalid block: {}", block);
         return std::nullopt;
     }
-    const std::optional<int> index = engine::text::ParseInt(lines[0]);
+    const std::optional<int> index = engine::text::ParseInt(WithPlainDigits(lines[0]));
     if (!index) {
         Log::Error("Could not parse int from {}", lines[0]);
         return std::nullopt;
     }
-    const std::vector<std::string> times = Cut(engine::text::Replace(lines[1], ",", "."), {" --> "});
+    const std::vector<std::string> times = Cut(engine::text::Replace(WithPlainDigits(lines[1]), ",", "."), {" --> "});
     if (times.size() != 2) {
         Log::Error("Invalid time stamps: {}", lines[1]);
         return std::nullopt;

@@ -1,6 +1,7 @@
 #include "game/ui/string_view.h"
 
 #include "game/ui/font_view.h"
+#include "game/ui/last_look.h"
 #include "game/ui/string_key.h"
 #include "game/ui/util.h"
 
@@ -20,7 +21,7 @@ void StringView::LateFrame() {
 }
 
 void StringView::Listener(const std::string& text) {
-    if (previousValue_ == text) return;
+    if (previousValue_ == text || LastLook::IsKept(*this)) return;
     previousValue_ = text;
     text_.Show(Get<engine::Label>(), text, maxCharactersInLine);
 }

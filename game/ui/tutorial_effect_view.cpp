@@ -4,7 +4,6 @@
 
 #include "engine/core/log.h"
 #include "engine/widgets/activation.h"
-#include "engine/widgets/panel.h"
 
 namespace game {
 
@@ -92,12 +91,15 @@ void TutorialEffectView::ShowEffect(const Widget& widget, const HighlightSetting
 
 void TutorialEffectView::SetPanelDepth(const engine::Widget& widget, Object& effect) {
     const engine::Panel* drawnBy = widget.GetPanel();
-    const int depth = drawnBy ? drawnBy->Depth() + 1 : 0;
-    engine::Ref<Object>& panel = panels[depth];
+    const auto [band, widgetsDepth] = drawnBy ? drawnBy->GetLevel() : std::pair(engine::Band::Scene, -1);
+    const int depth = widgetsDepth + 1;
+    engine::Ref<Object>& panel = panels[{band, depth}];
     if (!panel) {
         Object& made = Object::NewInactive(engine::Format("Panel at {}", depth), &object());
         made.SetLayer(object().Layer());
-        made.Add<engine::Panel>().SetDepth(depth);
+        engine::Panel& own = made.Add<engine::Panel>();
+        own.SetBand(band);
+        own.SetDepth(depth);
         made.SetActive(true);
         panel = made;
     }

@@ -3,6 +3,7 @@
 #include <map>
 #include <optional>
 
+#include "engine/widgets/panel.h"
 #include "game/ui/tutorial_service.h"
 
 namespace game {
@@ -22,7 +23,7 @@ public:
     void SetButton(const Widget& widget, const HighlightSettings& settings);
     void RemoveExcludedButtons(const Set<Widget>& widgets);
     void RegisterObject(const Widget& widget, engine::Object& effect);
-    /// Puts an effect just in front of its widget: all of one depth share a panel.
+    /// Puts an effect just in front of its widget: all of one level share a panel.
     void SetPanelDepth(const engine::Widget& widget, engine::Object& effect);
 
     /// Where a way first crosses the edge of a widget, seen along z; none when it doesn't.
@@ -62,8 +63,7 @@ private:
 
     Dictionary<Widget, engine::Ref<engine::Object>> effects;
     Dictionary<Widget, HighlightSettings> configs;
-    /// By depth.
-    std::map<int, engine::Ref<engine::Object>> panels;
+    std::map<std::pair<engine::Band, int>, engine::Ref<engine::Object>> panels;
 };
 
 /// A length in the world as a widget's size below something of this scale, rounded up.

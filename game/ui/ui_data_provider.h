@@ -15,19 +15,6 @@ public:
 
     std::string Key(std::string_view key) const override { return scope_->Key(key); }
 
-    /// Listeners as the store has them: they take the value, the value converted to the kind of their argument, or
-    /// nothing.
-    template <class... Argument>
-    void AddListener(std::string_view key, engine::Callback<void(Argument...)> listener, bool init = true) {
-        Register(key, std::make_shared<RegisteredCallback<Argument...>>(listener));
-        Globals::Instance().AddListener(Key(key), std::move(listener), init);
-    }
-    template <class... Argument>
-    void RemoveListener(std::string_view key, const engine::Callback<void(Argument...)>& listener) {
-        Globals::Instance().RemoveListener(Key(key), listener);
-        Unregister(key, RegisteredCallback<Argument...>(listener));
-    }
-
     /// Adds all of the other's listeners here too, each called at once with what it now watches.
     void TransferFrom(const UIDataProvider& other);
     void RemoveAll();
@@ -36,31 +23,8 @@ protected:
     explicit UIDataProvider(std::unique_ptr<const SimpleDataProvider> scope) : scope_(std::move(scope)) {}
 
 private:
-    struct IRegisteredCallback {
-        virtual ~IRegisteredCallback() = default;
-        virtual void Transfer(std::string_view key, UIDataProvider& to) const = 0;
-        virtual void Unregister(std::string_view key, UIDataProvider& from) const = 0;
-        virtual bool Matches(const IRegisteredCallback& other) const = 0;
-    };
-    template <class... Argument>
-    struct RegisteredCallback final : IRegisteredCallback {
-        explicit RegisteredCallback(engine::Callback<void(Argument...)> callback) : listener(std::move(callback)) {}
-
-        void Transfer(std::string_view key, UIDataProvider& to) const override { to.AddListener(key, listener); }
-        void Unregister(std::string_view key, UIDataProvider& from) const override {
-            from.RemoveListener(key, listener);
-        }
-        bool Matches(const IRegisteredCallback& other) const override {
-            const auto* same = dynamic_cast<const RegisteredCallback*>(&other);
-            return same && same->listener == listener;
-        }
-
-        const engine::Callback<void(Argument...)> listener;
-    };
-    using Record = std::shared_ptr<const IRegisteredCallback>;
-
-    void Register(std::string_view key, Record record);
-    void Unregister(std::string_view key, const IRegisteredCallback& callback);
+    void Register(std::string_view key, Record record) override;
+    void Unregister(std::string_view key, const IRegisteredCallback& callback) override;
     /// By key as it was given, each key's in the order in which they were added.
     std::vector<std::pair<std::string, Record>> Records() const;
 

@@ -12,6 +12,7 @@
 #include "game/ui/confirm_view.h"
 #include "game/ui/destroy_view.h"
 #include "game/ui/fatal_message_window.h"
+#include "game/ui/focus_direction_view.h"
 #include "game/ui/font_view.h"
 #include "game/ui/full_screen_collider.h"
 #include "game/ui/hyper_link.h"
@@ -23,6 +24,7 @@
 #include "game/ui/modal_view.h"
 #include "game/ui/number_format_view.h"
 #include "game/ui/particle_view.h"
+#include "game/ui/popup_shade.h"
 #include "game/ui/progress_view.h"
 #include "game/ui/reference_holders.h"
 #include "game/ui/remote_image_view.h"
@@ -61,6 +63,7 @@ void RegisterUiTypes() {
     ComponentTypes::Register<ConfirmCancelView>("ConfirmCancelView");
     ComponentTypes::Register<ConfirmView>("ConfirmView");
     ComponentTypes::Register<DestroyView>("DestroyView");
+    ComponentTypes::Register<FocusDirectionView>("FocusDirectionView");
     ComponentTypes::Register<FontView>("FontView");
     ComponentTypes::Register<FullScreenCollider>("FullScreenCollider");
     ComponentTypes::Register<HyperLink>("HyperLink");
@@ -72,6 +75,7 @@ void RegisterUiTypes() {
     ComponentTypes::Register<ModalView>("ModalView");
     ComponentTypes::Register<NumberFormatView>("NumberFormatView");
     ComponentTypes::Register<ParticleView>("ParticleView");
+    ComponentTypes::Register<PopupShade>("PopupShade");
     ComponentTypes::Register<ProgressView>("ProgressView");
     ComponentTypes::Register<RemoteImageView>("RemoteImageView");
     ComponentTypes::Register<ResetMessageList>("ResetMessageList");

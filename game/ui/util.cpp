@@ -13,6 +13,7 @@
 #include "game/core/globals_lookup_x.h"
 #include "game/core/i_analytics_service.h"
 #include "game/core/provided.h"
+#include "game/core/secret_keys.h"
 #include "game/ui/ui_data_provider_parent.h"
 
 namespace game {
@@ -22,6 +23,7 @@ namespace {
 constexpr double kCheckSeconds = 30;
 
 std::string ValueOrItself(const std::string& text) {
+    if (IsSecretKey(text)) return text;
     const std::string value = Globals::Instance().Get<std::string>(text);
     return value.empty() ? text : value;
 }

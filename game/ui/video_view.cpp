@@ -81,7 +81,8 @@ void VideoView::ChangeSource(const std::string& source) {
     url = source;
     // The old picture goes at once.
     player->SetSource({});
-    Publish(".finished", false);
+    // Who hears of an end may set the next source at once; `Finished` then takes the flag back.
+    if (!Globals::Instance().IsNotifying(baseVariable + ".finished")) Publish(".finished", false);
 
     const std::string language = Provided<ILanguageService>::Instance().GetCurrentLanguageCode();
     const auto address = WithFolder(text::Replace(source, kLanguage, language));
@@ -138,7 +139,9 @@ void VideoView::Skip() {
 void VideoView::Finished(engine::VideoPlayer& reporting) {
     if (player != &reporting) return;
     Report(VideoAnalytics::Actions::FINISHED);
+    const std::string ended = url;
     Publish(".finished", true);
+    if (url != ended) return Publish(".finished", false);
     Stop(true);
 }
 

@@ -169,7 +169,18 @@ bool HttpServer::Send(int socket, const Request& request, Reply reply) {
 
     std::string message = "HTTP/1.1 " + std::to_string(reply.status) + " Status\r\n";
     for (const auto& [name, value] : reply.headers) message += name + ": " + value + "\r\n";
-    message += "Content-Length: " + std::to_string(reply.body.size()) + "\r\n\r\n";
+    message += reply.isEndless ? "Connection: close\r\n\r\n"
+                               : "Content-Length: " + std::to_string(reply.body.size()) + "\r\n\r\n";
+    if (reply.dribble > 0 || reply.isEndless) {
+        const auto send = [&](std::string_view bytes) {
+            return ::send(socket, bytes.data(), bytes.size(), MSG_NOSIGNAL) == ssize_t(bytes.size());
+        };
+        bool goesOn = send(message);
+        while (goesOn && reply.isEndless) goesOn = Wait(0) && send(reply.body);
+        for (size_t i = 0; goesOn && i < reply.body.size(); ++i)
+            goesOn = send({&reply.body[i], 1}) && Wait(reply.dribble);
+        return goesOn;
+    }
     if (request.method != "HEAD") message += reply.body.substr(0, reply.cut.value_or(reply.body.npos));
 
     for (size_t sent = 0; sent < message.size();) {

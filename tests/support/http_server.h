@@ -40,6 +40,10 @@ public:
         bool hangs = false;
         /// Ends the connection after so many bytes of the body.
         std::optional<size_t> cut = {};
+        /// Seconds between two bytes of the body.
+        double dribble = 0;
+        /// Sends the body again and again, without saying how long it is.
+        bool isEndless = false;
         /// Sends a part when it is asked for one.
         bool knowsRanges = true;
     };

@@ -46,7 +46,8 @@ Object& ResourcesView::AddEntry(engine::Layout& grid, const Object& entryTemplat
     Object& entry = engine::widgets::AddChild(grid.object(), entryTemplate);
     entry.SetName(resource.name());
     entry.SetActive(true);
-    if (!resource.iconURL.empty()) DownloadImage(resource.iconURL, entry.GetBelow<engine::TextureView>(true));
+    auto* icon = entry.GetBelow<engine::TextureView>(true);
+    if (icon && !resource.iconURL.empty()) DownloadImage(resource.iconURL, icon);
     return entry;
 }
 

@@ -50,4 +50,10 @@ private:
     Dictionary<Resource, std::vector<engine::Ref<engine::Object>>> resourceUIInstanceMap;
 };
 
+/// The same on the map, where they are always seen.
+class MapResourcesView : public ResourcesView {
+protected:
+    std::string_view Flag() const override { return Vars::App::READY; }
+};
+
 }  // namespace game

@@ -42,4 +42,10 @@ private:
     bool reposition = false;
 };
 
+/// The same in the journal.
+class LearnedWordsView : public DictionaryMenuView {
+protected:
+    std::string_view Flag() const override { return Vars::UI::Menu::PROFILE_MENU_VISIBLE; }
+};
+
 }  // namespace game

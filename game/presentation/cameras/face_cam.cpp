@@ -1,6 +1,7 @@
 #include "game/presentation/cameras/face_cam.h"
 
 #include "engine/core/clock.h"
+#include "game/adventure/adv_model.h"
 #include "game/presentation/cameras/camera_way.h"
 
 namespace game {
@@ -15,6 +16,8 @@ namespace {
 constexpr float kRoomForPerson = 0.42f;
 /// Nothing stands right behind the camera.
 constexpr float kRoomBehind = 1.15f;
+/// From the camera to the middle of who isn't drawn.
+constexpr float kBeside = 1.4f;
 /// Who only walks past doesn't make the camera move.
 constexpr float kPatience = 0.4f;
 
@@ -34,7 +37,10 @@ void FaceCam::Frame() {
         ShowMarked();
     else
         ShowUnmarked();
+    HideBystanders();
 }
+
+void FaceCam::Disabled() { ShowBystanders(); }
 
 void FaceCam::ShowMarked() {
     hidden_ = Sees(side_) ? 0 : hidden_ + engine::Clock::Instance().Frame();
@@ -92,6 +98,33 @@ void FaceCam::ChooseSide() {
             }
         }
     }
+}
+
+void FaceCam::HideBystanders() {
+    const Vec3 camera = object().Position();
+    std::vector<engine::Ref<Object>> beside;
+    for (const auto& actor : AdvModel::Instance().actors) {
+        Object* body = actor->sceneObject.Get();
+        if (!body || lookAt == engine::Ref(body)) continue;
+        const Vec3 way = body->Position() - camera;
+        if (engine::Vec2(way.x, way.z).Length() < kBeside) beside.emplace_back(body);
+    }
+    if (beside == bystanders_) return;
+    ShowBystanders();
+    bystanders_ = std::move(beside);
+    for (const auto& body : bystanders_)
+        for (engine::MeshRenderer* renderer : body->GetAllBelow<engine::MeshRenderer>()) {
+            if (!renderer->IsEnabled()) continue;
+            renderer->SetEnabled(false);
+            notDrawn_.emplace_back(renderer);
+        }
+}
+
+void FaceCam::ShowBystanders() {
+    for (const auto& renderer : notDrawn_)
+        if (renderer) renderer->SetEnabled(true);
+    notDrawn_.clear();
+    bystanders_.clear();
 }
 
 }  // namespace game

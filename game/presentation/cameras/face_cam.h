@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/render/mesh.h"
 #include "game/presentation/cameras/face_cam_target.h"
 #include "game/presentation/cameras/spring_rig.h"
 
@@ -36,6 +37,7 @@ public:
 
 protected:
     void Frame() override;
+    void Disabled() override;
 
 private:
     /// Where the camera goes round the face from the marker's place, and the part of that one's distance.
@@ -49,11 +51,16 @@ private:
     engine::Vec3 Place(Side side) const;
     bool Sees(Side side) const;
     void ChooseSide();
+    /// Who stands beside the camera would only be a shape at the picture's edge, and isn't drawn.
+    void HideBystanders();
+    void ShowBystanders();
     /// Turns the camera so that what is ahead shows at `faceScreenPosition`.
     engine::Quat Aside() const;
 
     Side side_;
     float hidden_ = 0;
+    std::vector<engine::Ref<engine::Object>> bystanders_;
+    std::vector<engine::Ref<engine::MeshRenderer>> notDrawn_;
 };
 
 }  // namespace game

@@ -40,7 +40,12 @@ void FaceLight::Start() {
 void FaceLight::LateFrame() {
     if (!faceCam_ || !light_) return;
     engine::Object* shown = faceCam_->IsOn() ? faceCam_->lookAt.Get() : nullptr;
-    if (shown && speaker_ != engine::Ref(shown)) Take(*shown);
+    if (shown && speaker_ != engine::Ref(shown)) {
+        // The light passes from one speaker to the next.
+        const float part = part_;
+        Take(*shown);
+        part_ = part;
+    }
     if (!speaker_) return Release();
 
     const float step = engine::Clock::Instance().Frame() / std::max(fadeTime, 0.01f);

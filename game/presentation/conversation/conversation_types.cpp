@@ -5,7 +5,6 @@
 #include "game/presentation/conversation/conversation_page.h"
 #include "game/presentation/conversation/conversation_ui_view.h"
 #include "game/presentation/conversation/history_line.h"
-#include "game/presentation/conversation/key_focus.h"
 #include "game/presentation/conversation/keyboard_input_view.h"
 #include "game/presentation/conversation/microphone_view.h"
 #include "game/presentation/conversation/press_trigger.h"
@@ -29,7 +28,6 @@ void RegisterConversationTypes() {
     ComponentTypes::Register<ConversationUIView>("ConversationUIView");
     ComponentTypes::Register<HistoryLine>("HistoryLine");
     ComponentTypes::Register<Adv::KeyboardInputView>("KeyboardInputView");
-    ComponentTypes::Register<KeyFocus>("KeyFocus");
     ComponentTypes::Register<MicrophoneView>("MicrophoneView");
     ComponentTypes::Register<PressTrigger>("PressTrigger");
     ComponentTypes::Register<SpeechBubble>("SpeechBubble");

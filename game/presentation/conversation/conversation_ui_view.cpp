@@ -12,9 +12,10 @@
 #include "game/learning/game_config_model.h"
 #include "game/learning/global_var_service.h"
 #include "game/presentation/conversation/conversation_correct_answer_deactivate.h"
-#include "game/presentation/conversation/effect_sounds.h"
 #include "game/presentation/conversation/speech_bubble.h"
 #include "game/presentation/conversation/verdict_mark.h"
+#include "game/presentation/displays/exploring_view.h"
+#include "game/ui/effect_sounds.h"
 #include "game/ui/mirror_view.h"
 
 namespace game {
@@ -25,8 +26,8 @@ using ButtonVisibility = AdvVoiceRecorder::ButtonVisibility;
 
 namespace {
 
-/// The page says what is asked, so that subtitles needn't.
-constexpr std::string_view kIsShown = "runtime.adv.ui.show_conversation";
+/// Leads the empty page out.
+constexpr std::string_view kLeft = "CONVERSATION_LEFT";
 constexpr std::string_view kVoiceState = "runtime.adv.error";
 constexpr std::string_view kSpeakingIsOff = "runtime.adv.disableSpeakup";
 constexpr std::string_view kRecordingEnabled = "runtime.pronunciation.recording.enabled";
@@ -113,8 +114,10 @@ void ConversationUIView::LateFrame() {
 
 bool ConversationUIView::visible() const { return object().IsActive(); }
 void ConversationUIView::SetVisible(bool visible) {
+    const bool isLeaving = this->visible() && !visible;
     engine::widgets::SetActive(object(), visible);
-    Globals::Instance().Set(kIsShown, visible);
+    Globals::Instance().Set(ExploringView::CONVERSATION, visible);
+    if (isLeaving) Dispatcher::Instance().DispatchWhenFree(std::string(kLeft));
 }
 
 void ConversationUIView::SetIsLoading(bool loading) {
@@ -281,7 +284,7 @@ void ConversationUIView::SetButtonsEnabled(bool enabled) {
 void ConversationUIView::SendAnswer(int code) { Dispatcher::Instance().Dispatch(AdvEvent::ANSWER_CHOSEN, code); }
 
 void ConversationUIView::ShowVerdict(const Button& button, bool isRight) {
-    EffectSounds::Instance().Play(isRight ? "right" : "wrong");
+    EffectSounds::Instance().Play(isRight ? "right answer" : "wrong answer");
     for (const Object* at = &button.object(); at; at = at->Parent())
         if (VerdictMark* mark = at->Get<VerdictMark>()) mark->Show(isRight ? Verdict::Right : Verdict::Wrong);
 }

@@ -5,6 +5,7 @@
 #include "game/presentation/displays/adventure_reward_star.h"
 #include "game/presentation/displays/ambient_audio_initial_ramp.h"
 #include "game/presentation/displays/disengage_view.h"
+#include "game/presentation/displays/exploring_view.h"
 #include "game/presentation/displays/goal_indicator_view.h"
 #include "game/presentation/displays/layout_on_resize.h"
 #include "game/presentation/displays/new_words_view.h"
@@ -34,6 +35,7 @@ void RegisterDisplayTypes() {
     ComponentTypes::Register<AdventureRewardStar>("AdventureRewardStar");
     ComponentTypes::Register<AmbientAudioInitialRamp>("AmbientAudioInitialRamp");
     ComponentTypes::Register<DisengageView>("DisengageView");
+    ComponentTypes::Register<ExploringView>("ExploringView");
     ComponentTypes::Register<GoalIndicatorView>("GoalIndicatorView");
     ComponentTypes::Register<LayoutOnResize>("LayoutOnResize");
     ComponentTypes::Register<NewWordsView>("NewWordsView");

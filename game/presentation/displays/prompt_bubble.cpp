@@ -2,6 +2,7 @@
 
 #include "game/core/globals.h"
 #include "game/core/vars.h"
+#include "game/presentation/displays/exploring_view.h"
 
 namespace game {
 
@@ -18,6 +19,11 @@ void SetHeight(engine::Label& label, float y) {
 
 void PromptBubble::Start() {
     Globals::Instance().AddListener(Vars::Adventure::Current::SUBTITLE, engine::Bind<&PromptBubble::OnSubtitle>(this));
+}
+
+void PromptBubble::Count(int more) {
+    Globals& globals = Globals::Instance();
+    globals.Set(ExploringView::PROMPTS, globals.Get<int>(ExploringView::PROMPTS) + more);
 }
 
 void PromptBubble::OnSubtitle(const std::string& text) {

@@ -26,10 +26,13 @@ public:
 
 protected:
     void Start() override;
+    void Enabled() override { Count(1); }
+    void Disabled() override { Count(-1); }
     void LateFrame() override;
 
 private:
     void OnSubtitle(const std::string& text);
+    static void Count(int more);
 
     LabelText text_;
 };

@@ -3,6 +3,7 @@
 #include "engine/core/instances.h"
 #include "engine/device/device.h"
 #include "engine/text/number.h"
+#include "game/core/analytics_const.h"
 #include "game/core/engine_callbacks.h"
 #include "game/core/env_model.h"
 #include "game/core/globals.h"
@@ -121,13 +122,13 @@ void WebAnalyticsService::LogTiming(const std::string& category, int64_t millise
 }
 
 void WebAnalyticsService::UpdateUser(const std::string& attribute, const std::string& value) {
-    LogEvent("USER_UPDATE", attribute, value, 0, {{attribute, value}});
+    LogEvent(AnalyticsConst::USER_UPDATE, attribute, value, 0, {{attribute, value}});
 }
 
 void WebAnalyticsService::UpdateABTests(const Parameters& segments) {
     std::string label = "-";
     for (const auto& [test, segment] : segments) label += test + "." + segment + "-";
-    LogEvent("USER_UPDATE", "AB_TESTS", label, 0, {{"AB_TESTS", label}});
+    LogEvent(AnalyticsConst::USER_UPDATE, AnalyticsConst::AB_TESTS, label, 0, {{AnalyticsConst::AB_TESTS, label}});
 }
 
 }  // namespace game

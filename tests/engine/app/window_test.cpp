@@ -100,6 +100,32 @@ TEST_F(EngineTest, AWindowHandsOnWhatThePlayerDoesUntilItIsClosed) {
                             "touch 0 2 at 100 75", "Q", "é", "wheel -1", "left", "paused", "quit"));
 }
 
+/// Ends the application after a few frames.
+class Impatient : public Component {
+protected:
+    void Frame() override {
+        if (++frames_ == 3) Application::Quit();
+    }
+
+private:
+    int frames_ = 0;
+};
+
+TEST_F(EngineTest, AWindowOpensAsThePlayerLeftIt) {
+    setenv("SDL_VIDEODRIVER", "offscreen", 1);
+    {
+        Window window(app, {.title = "test"});
+        EXPECT_GE(Screen::Instance().Width(), 480);
+        window.Resize(700, 500);
+        Object::New("player").Add<Impatient>();
+        window.Run();
+        EXPECT_FLOAT_EQ(Screen::Instance().longestMove, 0.05f);
+    }
+    Window window(app, {.title = "test"});
+    EXPECT_EQ(Screen::Instance().Width(), 700);
+    EXPECT_EQ(Screen::Instance().Height(), 500);
+}
+
 TEST_F(EngineTest, WithoutAScreenThereIsNoWindow) {
     SDL_ResetHint(SDL_HINT_VIDEODRIVER);
     for (const char* screen : {"SDL_VIDEODRIVER", "DISPLAY", "WAYLAND_DISPLAY"}) unsetenv(screen);

@@ -26,6 +26,7 @@ public:
         Write("assets/env.txt", "with an ending");
         Write("assets/words.json", "[1]");
         Write("assets/words.tsv", "a\tb");
+        Write("assets/marked.tsv", "\uFEFFid\ttext");
         Write("assets/star.png", PngOf(1, 1, {1, 2, 3, 4}));
         Write("outside.txt", "secret");
     }
@@ -42,6 +43,7 @@ TEST_F(ResourcesTest, TextsAreFoundWithoutTheirEndingAndNothingOutside) {
     const Case cases[] = {
         {"env", "exact"},          {"env.txt", "with an ending"},
         {"words", "[1]"},          {"words.tsv", "a\tb"},
+        {"marked", "id\ttext"},    {"marked.tsv", "id\ttext"},
         {"star", std::nullopt},    {"star.png", std::nullopt},
         {"", std::nullopt},        {"../outside", std::nullopt},
         {".", std::nullopt},       {"x/../../outside.txt", std::nullopt},

@@ -12,6 +12,7 @@ using testing::Not;
 
 [[gnu::noinline]] void ThrowFromTheKitchen() { throw std::runtime_error("burnt"); }
 [[gnu::noinline]] void ThrowFromTheGarden() { throw std::runtime_error("frozen"); }
+[[gnu::noinline]] void ComplainInTheKitchen() { Log::Error("no salt"); }
 
 namespace {
 
@@ -55,6 +56,14 @@ TEST_F(LogTest, AnExceptionComesWithTheTraceOfItsOwnThrow) {
     EXPECT_FALSE(Guarded("the cellar", [] { std::string().at(1); }));
     EXPECT_THAT(lines.at(2).text, HasSubstr("std::out_of_range"));
     EXPECT_THAT(lines.at(2).trace, Not(HasSubstr("ThrowFromTheGarden")));
+}
+
+TEST_F(LogTest, AnErrorComesWithTheCallsThatLedToIt) {
+    ComplainInTheKitchen();
+    Log::Info("fine");
+    EXPECT_THAT(lines.at(0).trace, testing::StartsWith("ComplainInTheKitchen"));
+    EXPECT_THAT(lines.at(0).trace, HasSubstr("testing::Test::Run"));
+    EXPECT_EQ(lines.at(1).trace, "");
 }
 
 TEST_F(LogTest, AnErrorKeepsItsTraceOnTheWayFromAWorker) {

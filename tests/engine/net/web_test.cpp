@@ -141,6 +141,27 @@ TEST_F(WebTest, ASilentServerHoldsUpNeitherOthersNorTheEnd) {
     EXPECT_THAT(TakeLog(LogLevel::Warning), ElementsAre(AllOf(HasSubstr("/hangs: "), Not(HasSubstr("secret")))));
 }
 
+TEST_F(WebTest, WhatBringsNothingWorthWaitingForEnds) {
+    web.silenceTimeout = 1;
+    server.On("/dribbles", {.body = std::string(100'000, 'x'), .dribble = 0.1});
+    const WebRequest answer = web.Get(server.Address("/dribbles"));
+    const WebRequest file = web.Download(server.Address("/dribbles"), Path("file"));
+    EXPECT_NE(Await(app, answer).error, "");
+    EXPECT_NE(Await(app, file).error, "");
+}
+
+TEST_F(WebTest, AnAnswerWithoutEndIsGivenUp) {
+    server.On("/endless", {.body = std::string(100'000, 'x'), .isEndless = true});
+    const WebRequest answer = web.Get(server.Address("/endless"));
+    const WebRequest form = web.PostForm(server.Address("/endless"), {{"a", "b"}});
+    const WebRequest file = web.Download(server.Address("/endless"), Path("file"), 0, {}, 0, 1'000'000);
+    for (const WebRequest& request : {answer, form, file}) {
+        EXPECT_EQ(Await(app, request).error, "the server sends more than there is");
+        EXPECT_LE(request.BytesSoFar(), Web::kUsualAnswer);
+    }
+    EXPECT_LE(Files::Size(Path("file")), 1'000'000);
+}
+
 TEST_F(WebTest, ADownloadTellsHowFarItIsAndCanBeAbortedAndResumed) {
     std::string content;
     for (int i = 0; i < 20'000; ++i) content += std::to_string(i);

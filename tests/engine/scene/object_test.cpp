@@ -79,4 +79,20 @@ TEST_F(SceneTest, ACopyRefersToItsOwnParts) {
     EXPECT_EQ(leaf->Get<Witness>()->friendly.Get(), &copy);
 }
 
+TEST_F(SceneTest, AMistypedPathIntoATemplateIsNamedAndMakesNothing) {
+    const auto before = Template::Finder();
+    Template::Finder() = [](const std::string&) {
+        return Template::Read(R"({"name": "page", "children": [{"name": "in", "children": [{"name": "title"}]}]})", "page");
+    };
+    const auto made = Template::Read(R"({"template": "page", "children": [
+        {"name": "in/title", "tag": "found"}, {"name": "in/titel", "tag": "lost"}, {"name": "own?text=a/b"}]})",
+                                     "test");
+    Template::Finder() = before;
+    Object& copy = made->Instantiate();
+    EXPECT_EQ(copy.Child("in/title")->Tag(), "found");
+    EXPECT_EQ(copy.Children().size(), 2u);
+    EXPECT_THAT(TakeLog(LogLevel::Error),
+                testing::ElementsAre("template test, \"page\": there is no child \"in/titel\" to change"));
+}
+
 }  // namespace

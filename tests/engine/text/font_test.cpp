@@ -95,6 +95,12 @@ TEST_F(FontTest, PagesGrowAndStartAfreshWhileOldOnesStayWithTheirUsers) {
     EXPECT_EQ(kept.page->Width(), again.page->Width());
 }
 
+TEST_F(FontTest, NoSizeIsTooAbsurd) {
+    const auto letter = Shape(*font, "A")[0];
+    for (const float size : {NAN, INFINITY, -INFINITY, -5.0f, 0.0f, 1e30f})
+        EXPECT_TRUE(Font::PictureOf(letter, size).page) << size;
+}
+
 TEST_F(FontTest, LettersCanComeFromAPicture) {
     const auto picture = Texture::FromPixels(64, 32, std::vector<uint8_t>(64 * 32 * 4, 255));
     const auto painted = Font::FromPicture(
@@ -115,6 +121,12 @@ TEST_F(FontTest, LettersCanComeFromAPicture) {
     EXPECT_FLOAT_EQ(a.at.height, 0.7f);
     EXPECT_FLOAT_EQ(a.uv.y, 1 - 18.0f / 32);
     EXPECT_NE(Shape(*painted, "C")[0].face, glyphs[0].face);
+    const auto absurd = Font::FromPicture(
+        "info size=-2147483648\nchar id=-7 x=2147483647 y=-2147483648 width=2147483647 height=2147483647\n"
+        "char id=65 xadvance=99999999999\nkerning first=-1 second=-2 amount=5",
+        picture, "x");
+    ASSERT_TRUE(absurd);
+    (void)Font::PictureOf(Shape(*absurd, "A")[0], 28);
     EXPECT_EQ(Font::FromPicture("no letters", picture, "x"), nullptr);
     EXPECT_EQ(Font::FromPicture("info size=20\nchar id=65 xadvance=3", nullptr, "x"), nullptr);
 }

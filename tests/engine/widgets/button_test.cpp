@@ -72,6 +72,18 @@ TEST_F(ButtonTest, ShowsItsState) {
     EXPECT_EQ(button.GetState(), Button::State::Normal);
 }
 
+TEST_F(ButtonTest, LooksPressedOnlyWhileLettingGoWouldClickIt) {
+    Button& button = Add("ok");
+    Press({0, 0});
+    EXPECT_EQ(button.GetState(), Button::State::Pressed);
+    Move({400, 0});
+    EXPECT_NE(button.GetState(), Button::State::Pressed);
+    Move({10, 0});
+    EXPECT_EQ(button.GetState(), Button::State::Pressed);
+    Release({10, 0});
+    EXPECT_NE(button.GetState(), Button::State::Pressed);
+}
+
 TEST_F(ButtonTest, MayDestroyItsScreen) {
     Button& button = Add("close");
     button.onClick.Add(Callback<void()>::Of([&] { DestroyNow(&root); }));

@@ -1,3 +1,5 @@
+#include "engine/widgets/entrance.h"
+#include "engine/widgets/sprite.h"
 #include "tests/engine/widgets/widgets_support.h"
 
 using namespace engine;
@@ -89,6 +91,79 @@ TEST_F(EventsTest, TheFrontmostTakesTheTouch) {
     EXPECT_EQ(Under({15, 0}), "low");
     root.Get<EventCamera>()->SetEnabled(false);
     EXPECT_EQ(Under({0, 0}), "");
+}
+
+TEST_F(EventsTest, OfOneDepthTheLaterOneInTheTreeIsInFront) {
+    Object& left = Make("left box", {0, 0}, 300, 300).object();
+    Object& right = Make("right box", {0, 0}, 300, 300).object();
+    Witness& word = Area("word", {0, 0}, 100, 100, &left);
+    Area("ground", {0, 0}, 300, 300, &right);
+    EXPECT_EQ(Under({0, 0}), "ground");
+    // As a word that was dragged to the other box.
+    word.object().SetParent(&right);
+    app.Step();
+    EXPECT_EQ(Under({0, 0}), "word");
+    word.object().SetSiblingIndex(0);
+    EXPECT_EQ(Under({0, 0}), "ground");
+}
+
+TEST_F(EventsTest, OfOneDepthTheLaterOneInTheTreeIsDrawnLast) {
+    Object& left = Object::New("left", &root);
+    Object& right = Object::New("right", &root);
+    Sprite& word = Make<Sprite>("word", {0, 0}, 100, 100, &left);
+    Sprite& ground = Make<Sprite>("ground", {0, 0}, 300, 300, &right);
+    for (Sprite* each : {&word, &ground}) each->SetTexture(Texture::FromPixels(1, 1, {255, 255, 255, 255}));
+    const auto isOver = [&] {
+        for (int i = 0; i < 2; ++i) {
+            word.RenderQueue(), ground.RenderQueue();
+            app.Step();
+        }
+        return word.RenderQueue() > ground.RenderQueue();
+    };
+    EXPECT_FALSE(isOver());
+    word.object().SetParent(&right);
+    EXPECT_TRUE(isOver());
+}
+
+TEST_F(EventsTest, BandsNeverMeetHoweverDeepTheirPanelsAre) {
+    const auto panel = [&](std::string_view name, Band band, int depth) -> Object& {
+        Object& object = Object::New(name, &root);
+        object.Add<Panel>().SetBand(band);
+        object.Get<Panel>()->SetDepth(depth);
+        return object;
+    };
+    Object& dialog = panel("dialog", Band::Dialogs, 0);
+    Object& menu = panel("menu", Band::Menus, 5000);
+    Area("answer", {0, 0}, 100, 100, &dialog);
+    Area("row", {0, 0}, 300, 300, &menu);
+    EXPECT_EQ(Under({0, 0}), "answer");
+    EXPECT_EQ(Under({100, 0}), "row");
+    // A list on a page is in the page's band.
+    Object& list = Object::New("list", &dialog);
+    list.Add<Panel>().SetDepth(1);
+    Area("item", {100, 0}, 50, 50, &list);
+    EXPECT_EQ(Under({100, 0}), "item");
+}
+
+TEST_F(EventsTest, APageThatComesOrGoesHearsNothingAndLetsNothingThrough) {
+    Area("behind", {0, 0}, 300, 300);
+    Object& page = Make("page", {0, 0}, 300, 300).object();
+    Area("answer", {0, 0}, 100, 100, &page);
+    auto& tween = page.Add<TweenAlpha>();
+    tween.from = 0;
+    tween.duration = 0.2f;
+    page.Add<Entrance>();
+    Tap({0, 0});
+    EXPECT_THAT(Take(), IsEmpty());
+    // A finger that came down too early doesn't count later either.
+    Press({0, 0});
+    app.Run(0.3);
+    Release({0, 0});
+    EXPECT_THAT(Take(), IsEmpty());
+    Tap({0, 0});
+    EXPECT_THAT(Take(), ElementsAre("answer down", "answer up", "answer chosen", "answer click"));
+    Destroy(&page);
+    EXPECT_FALSE(TouchEvents::Instance().At(Pixel({0, 0}))->object);
 }
 
 TEST_F(EventsTest, ADragGoesToTheNearestThatWantsIt) {

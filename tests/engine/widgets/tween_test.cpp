@@ -1,6 +1,7 @@
 #include "engine/widgets/tween.h"
 
 #include "engine/core/clock.h"
+#include "engine/device/screen.h"
 #include "engine/widgets/panel.h"
 #include "engine/widgets/sprite.h"
 #include "engine/widgets/widget_types.h"
@@ -248,6 +249,17 @@ TEST_F(TweenTest, CurvesKeepTheirEndsAndMayOvershoot) {
     EXPECT_THROW(FromJson<Curve>(Json("nowhere")), JsonError);
     EXPECT_THROW(FromJson<Curve>(Json::Parse("[1, 2, 3]")), JsonError);
     EXPECT_EQ(FromJson<Curve>(Json::Parse("[0.1, 0.2, 0.3, 0.4]")), Curve({0.1f, 0.2f}, {0.3f, 0.4f}));
+}
+
+TEST_F(TweenTest, AFrameThatLoadsDoesntSwallowAMove) {
+    Screen::Instance().longestMove = 0.05f;
+    TweenPosition& tween = Mover();
+    tween.PlayForward();
+    app.Step(0.01);
+    app.Step(0.7);
+    EXPECT_NEAR(X(tween), 1 + 5, 0.01f);
+    app.Run(1);
+    EXPECT_EQ(X(tween), 100);
 }
 
 }  // namespace

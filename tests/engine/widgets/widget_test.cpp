@@ -20,6 +20,19 @@ TEST_F(WidgetTest, TheScreenIsTwoHighWhateverItsResolution) {
     }
 }
 
+TEST_F(WidgetTest, ANarrowScreenShowsThePageWhole) {
+    Widget& page = Make("page", {0, 0}, 960, 720);
+    for (const auto& [width, height] : {std::pair(960, 720), {720, 1280}, {500, 1200}, {1600, 720}}) {
+        Screen::Instance().Resize(width, height);
+        app.Step();
+        const float side = float(width) / float(height);
+        const Vec3 corner = page.Corners()[2];
+        EXPECT_LE(corner.x, side + 1e-3f) << width << " x " << height;
+        EXPECT_LE(corner.y, 1 + 1e-3f) << width << " x " << height;
+        EXPECT_TRUE(std::abs(corner.x - side) < 0.01f || std::abs(corner.y - 1) < 0.01f) << "as large as there is room";
+    }
+}
+
 TEST_F(WidgetTest, EachPivotLiesAtTheObjectsPlace) {
     Widget& widget = Make("w", {30, 40}, 100, 60);
     const Vec3 center = widget.WorldCenter();

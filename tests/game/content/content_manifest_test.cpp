@@ -101,6 +101,7 @@ public:
     Json document;
     std::string package;
     std::vector<std::string> ends;
+    std::map<std::string, std::string> files;
 };
 
 TEST_F(ContentManifestTest, TheSmallestDownloadThatBringsEverythingMissingIsChosen) {
@@ -176,6 +177,40 @@ TEST_F(ContentManifestTest, APackageIsDownloadedCheckedAndTakenApart) {
     EXPECT_EQ(fs::last_write_time(manifest.GetAssetPath("voices.bundle")), before);
     EXPECT_FALSE(Files::Exists(manifest.GetAssetPath("all.bundle")));
     EXPECT_THAT(Reports::Instance().events, ElementsAre("KZR md5Verified"));
+}
+
+TEST_F(ContentManifestTest, AnUpdateFetchesOnlyWhatChanged) {
+    const std::vector<std::string> ids = {"map", "park", "voices", "sheets"};
+    std::string all;
+    for (const std::string& id : ids) {
+        all += files[id] = std::string(id == "park" || id == "sheets" ? 100'000 : 900'000, id[0]);
+        document.At("bundles").At(id) = Record(id, files[id]);
+        server.On("/win/" + id + ".bundle", {.body = files[id]});
+    }
+    document.At("packages").At("all") = Record("all", all);
+    document.At("packages").At("all").At("bundles") = Json::Array(ids.begin(), ids.end());
+    Ship();
+    for (const char* id : {"map", "voices"}) Files::Write(manifest.GetAssetPath(std::string(id) + ".bundle"), files[id]);
+    manifest.Initialize();
+    EXPECT_EQ(manifest.RequiredPackage(), "all");
+    EXPECT_EQ(manifest.RequiredDownloadSize(), 200'000);
+    EXPECT_EQ(manifest.ExistingContentSize(), 1'800'000);
+
+    // One that is cut off costs only itself.
+    server.On("/win/sheets.bundle", {.status = 500});
+    manifest.Load();
+    StepToEnd();
+    EXPECT_THAT(ends, ElementsAre("error"));
+    EXPECT_THAT(FilesHere(), UnorderedElementsAre("map.bundle", "voices.bundle", "park.bundle"));
+    ends.clear();
+    server.On("/win/sheets.bundle", {.body = files["sheets"]});
+    manifest.Retry();
+    StepToEnd();
+    EXPECT_THAT(ends, ElementsAre("ready"));
+    EXPECT_FLOAT_EQ(manifest.Progress(), 1);
+    for (const std::string& id : ids) EXPECT_EQ(Files::Read(manifest.GetAssetPath(id + ".bundle")), files[id]) << id;
+    EXPECT_EQ(server.Count("/win/park.bundle"), 1u);
+    EXPECT_EQ(server.Count("/win/all.bundle"), 0u);
 }
 
 TEST_F(ContentManifestTest, AFailedDownloadLeavesNothingBehindAndCanBeTriedAgain) {
@@ -346,6 +381,7 @@ TEST_F(ContentManifestTest, AFolderThatCantBeEnteredEndsAsAnError) {
 TEST_F(ContentManifestTest, WhatTheDiskCantHoldIsNotEvenBegun) {
     ShipThree();
     document.At("packages").At("all").At("size") = int64_t(1) << 60;
+    document.At("bundles").At("park").At("size") = int64_t(1) << 60;
     Ship();
     manifest.Initialize();
     manifest.Load();
@@ -362,7 +398,7 @@ TEST_F(ContentManifestTest, AServerThatNeverStopsIsGivenUp) {
     manifest.Load();
     StepToEnd();
     EXPECT_THAT(ends, ElementsAre("error"));
-    EXPECT_EQ(manifest.ErrorMessage(), "The server sends more than there is");
+    EXPECT_EQ(manifest.ErrorMessage(), "the server sends more than there is");
     EXPECT_THAT(FilesHere(), IsEmpty());
 }
 

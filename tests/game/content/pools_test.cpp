@@ -3,6 +3,7 @@
 #include "game/content/asset_manager.h"
 #include "game/content/audio_manager.h"
 #include "game/content/bundle_manager.h"
+#include "game/content/checked_files.h"
 #include "game/content/content_manifest.h"
 #include "game/content/texture_pool_service.h"
 #include "tests/support/bundle_files.h"
@@ -170,6 +171,45 @@ TEST_F(PoolsTest, ABundleOfTheContentFolderIsNotClosedInTheFrameInWhichItWasAske
     TakeLog(LogLevel::Error);
     assets.ReleaseBundle("park.bundle");
     EXPECT_THAT(TakeLog(LogLevel::Error), ElementsAre("Releasing a bundle we don't have a reference to: park.bundle"));
+}
+
+TEST_F(PoolsTest, ADamagedBundleOfTheContentFolderIsFetchedAnew) {
+    WriteBundle(folder / "source", {{"name.txt", "park"}, {"text.txt", std::string(1000, 'x')}});
+    const std::string whole = *Files::Read(folder / "source");
+    std::string damaged = whole;
+    damaged[40] ^= 1;
+    Files::Write(shipped / "manifest.json",
+                 R"({"bundles": {"park.bundle": {"id": "park.bundle", "file": "park.1.bundle", "md5": ")" +
+                     Files::Md5(whole) + R"("}}})");
+    const std::string path = ContentManifest::GetAssetPath("park.1.bundle");
+    Files::Write(path, damaged);
+    HttpServer server;
+    server.On("/win/park.1.bundle", {.body = whole});
+    BundleManager& bundles = BundleManager::Instance();
+    bundles.SetSourceAssetBundleURL(server.Address("/win"));
+    bundles.Initialize();
+
+    EXPECT_EQ(AssetManager::Instance().GetBundle("park.bundle"), nullptr);
+    EXPECT_FALSE(Files::Exists(path));
+    StepUntil(app, [&] { return bundles.IsBundleCached("park.1.bundle"); }, 60, 0.1);
+    const auto park = AssetManager::Instance().GetBundle("park.bundle");
+    ASSERT_TRUE(park);
+    EXPECT_EQ(park->Load<std::string>("name"), "park");
+}
+
+TEST_F(PoolsTest, ADigestIsTakenOnceARunAndAgainWhenTheFileChanged) {
+    const std::string path = folder / "file", md5 = Files::Md5("hello");
+    Files::Write(path, "hello");
+    EXPECT_TRUE(CheckedFiles::IsWhole(path, md5));
+    // Nobody reads it again: the change keeps size and time.
+    const auto time = std::filesystem::last_write_time(path);
+    Files::Write(path, "jello");
+    std::filesystem::last_write_time(path, time);
+    EXPECT_TRUE(CheckedFiles::IsWhole(path, md5));
+    std::filesystem::last_write_time(path, time + std::chrono::seconds(2));
+    EXPECT_FALSE(CheckedFiles::IsWhole(path, md5));
+    EXPECT_TRUE(CheckedFiles::IsWhole(path, ""));
+    EXPECT_FALSE(CheckedFiles::IsWhole(folder / "missing", md5));
 }
 
 }  // namespace

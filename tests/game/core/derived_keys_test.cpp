@@ -142,7 +142,7 @@ TEST_F(DerivedKeysTest, AComputedKeyIsAnnouncedWhenAKeyOfItsListChanges) {
 }
 
 TEST_F(DerivedKeysTest, AScopeRewritesItsOwnKeysOnly) {
-    const SimpleDataProvider none, path("a.b");
+    SimpleDataProvider none, path("a.b");
     const AggregateDataProvider scopes({{"progress", "p.a1"}, {"sheet", "s.a1"}, {"sheet.x", "never"}});
     const struct {
         const SimpleDataProvider& provider;
@@ -163,10 +163,11 @@ TEST_F(DerivedKeysTest, AScopeRewritesItsOwnKeysOnly) {
     };
     for (const auto& one : cases) EXPECT_EQ(one.provider.Key(one.key), one.rewritten);
 
-    path.AddListener("this.x", Bind<&OnText>());
+    IGlobalStringDataProvider& provider = path;
+    provider.AddListener("this.x", Bind<&OnText>());
     path.Set("this.x", 5);
     EXPECT_EQ(path.Get<int>("a.b.x"), 5);
-    path.RemoveListener("this.x", Bind<&OnText>());
+    provider.RemoveListener("this.x", Bind<&OnText>());
     path.Set("this.x", 6);
     EXPECT_THAT(Take(), ElementsAre("", "5"));
 }

@@ -127,7 +127,8 @@ TEST_F(ShippedSettingsTest, AreWhole) {
     for (const std::string& address :
          {build.productPage, build.androidStorePage, build.iosReviewPage, build.feedbackEndpoint, build.logEndpoint})
         EXPECT_TRUE(address.starts_with("http")) << address;
-    EXPECT_EQ(EnvModel::Instance().name(), "sample");
+    // The version's number stands right behind it on the screen.
+    EXPECT_EQ(EnvModel::Instance().name(), "sample ");
     const VersionService& version = VersionService::Instance();
     for (const std::string& text : {version.Version, version.Date, version.Commit}) EXPECT_NE(text, "missing");
     EXPECT_THAT(TakeLog(LogLevel::Error), IsEmpty());

@@ -137,16 +137,17 @@ TEST_F(LoadingServiceTest, EachPictureThatWasGivenIsReleasedOnce) {
     Provided<ITexturePool>::By<SlowPool>();
     loading.SetBackground("early");
     loading.Show();
-    for (const char* address : {"a", "a", "none"}) loading.SetBackground(address);
+    for (const char* address : {"a", "a"}) loading.SetBackground(address);
     EXPECT_THAT(TakeLog(LogLevel::Warning),
                 ElementsAre("IGNORED!!!! Setting the background url when the loading screen is not open."));
-    ASSERT_EQ(pool.requests.size(), 3u);
+    ASSERT_EQ(pool.requests.size(), 2u);
     TakeEvents();
     pool.Answer(0);
     pool.Answer(1);
     app.Step();
     ASSERT_TRUE(loading.background());
     EXPECT_EQ(loading.background()->name, "a");
+    loading.SetBackground("none");
     pool.Answer(2, false);
     app.Step();
     EXPECT_FALSE(loading.background());

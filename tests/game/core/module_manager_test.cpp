@@ -5,9 +5,11 @@
 #include "game/core/preserve.h"
 #include "game/learning/qrt_model.h"
 #include "tests/support/game_test.h"
+#include "tests/support/shipped_sheets.h"
 
 using namespace engine;
 using namespace game;
+using testing::Contains;
 using testing::ElementsAre;
 using testing::HasSubstr;
 using testing::IsEmpty;
@@ -174,6 +176,19 @@ TEST_F(ModuleManagerTest, WhenASceneCantBeLoadedThePlayerIsBackWhereHeWas) {
     modules.LoadModule("Map");
     EXPECT_FALSE(loading.visible());
     EXPECT_TRUE(a.IsActive());
+}
+
+TEST_F(ModuleManagerTest, AMistypedComponentOfAModuleIsNamedAndThePlayerIsBackWhereHeWas) {
+    ShippedSheets shipped;
+    shipped.AddText("scenes/Shop", R"({"objects": [{"name": "Shop", "components": [{"type": "ShopModle"}]}]})");
+    Object& a = Add("a");
+    modules.LoadModule("Shop");
+    app.Run(0.1);
+    EXPECT_FALSE(loading.visible());
+    EXPECT_TRUE(a.IsActive());
+    EXPECT_EQ(modules.focusedName(), "a");
+    EXPECT_THAT(TakeLog(LogLevel::Error),
+                Contains("Shop can't start: its scene names the component \"ShopModle\", which doesn't exist"));
 }
 
 TEST_F(ModuleManagerTest, OnlyTheMainCameraIsTouchedAfterAFocus) {

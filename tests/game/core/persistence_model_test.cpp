@@ -318,6 +318,20 @@ TEST_F(PersistenceModelTest, NoDamagedSavePushesOutAnEarlierOne) {
     EXPECT_THAT(Files::List(folder.Path()), SizeIs(3));
 }
 
+TEST_F(PersistenceModelTest, AStartClearsWhatKilledWritesAndEarlierDamageHaveLeft) {
+    WriteTexts({"progress.stars", "40"});
+    const auto now = std::filesystem::last_write_time(file);
+    int age = 0;
+    for (const char* ending : {".bad2", ".bad", ".bad3", ".x7Yq2Z", ".bad.k3mN0p"}) {
+        Files::Write(file + ending, ending);
+        std::filesystem::last_write_time(file + ending, now - std::chrono::hours(++age));
+    }
+    Files::Write(folder / "save2.dat", "another");
+    save.kickOff(false);
+    EXPECT_THAT(Files::List(folder.Path()), ElementsAre("save.dat", "save.dat.bad2", "save2.dat"));
+    EXPECT_EQ(save.getString("progress.stars"), "40");
+}
+
 TEST_F(PersistenceModelTest, WhatCantEvenBeReadMakesRoomForTheNextSave) {
     Files::Write(file + "/inside", "kept");
     save.loadLocal();

@@ -69,6 +69,12 @@ TEST_F(SheetsTest, OnlyTextCellsHaveEscapesAndTheRowsOwnValueIsNoPointer) {
     EXPECT_EQ(Text("s.x"), "greet#$tab$#");
 }
 
+TEST_F(SheetsTest, AMarkBeforeTheTextIsNoPartOfTheFirstName) {
+    GlobalsTSV::LoadTSV("s", "\uFEFFid\tname\ntext\ttext\nx\tEx");
+    EXPECT_THAT(Texts("s"), ElementsAre("x"));
+    EXPECT_EQ(Text("s.x.name"), "Ex");
+}
+
 TEST_F(SheetsTest, RowsWithoutAnIdAreNumberedFromMinusOne) {
     GlobalsTSV::LoadTSV("s", "name\ntext\nx\ny\nz");
     EXPECT_THAT(Texts("s"), ElementsAre("-1", "0", "1"));

@@ -1,4 +1,6 @@
 #include "game/learning/bram_item_base_vo.h"
+#include "game/learning/global_var_service.h"
+#include "game/learning/progress.h"
 #include "tests/support/game_test.h"
 
 using namespace engine;
@@ -42,11 +44,16 @@ TEST_F(BramItemTest, WhatIsMissingDecidesHowItOpens) {
         {"lesson2", false, false, false, false},
         {"keys", false, true, true, true},
         {"open", true, false, false, false},
-        // Logged, and asks for nothing.
-        {"keys>=many", true, false, false, false},
-        {"[level]>=3", true, false, false, false},
+        {"not-yet", false, false, false, false},
+        {"wide-open", true, false, false, false},
+        // What can't be read stays locked.
+        {"keys>=many", false, false, false, false},
+        {"[nobody]>=3", false, false, false, false},
+        {"[level]>=3", false, false, false, false},
+        {"[level]>=2", true, false, false, false},
     };
-    globals.Set("progress.resources.open", 1);
+    GlobalVarService::Instance().Set("level", 2);
+    for (const char* flag : {"open", "wide-open"}) globals.Set(Progress::Resource(flag), 1);
     for (const auto& [unlock, isOwned, isPurchasableNow, requiresPurchase, hasOffer] : cases) {
         item.unlock = unlock;
         EXPECT_EQ(item.IsOwned(), isOwned) << unlock;

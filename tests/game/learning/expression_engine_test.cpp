@@ -271,6 +271,9 @@ TEST_F(ExpressionEngineTest, BuiltInActionsChangeResources) {
     EXPECT_EQ(model.getResourceValue("flag"), 2);
     EXPECT_TRUE(IsTrue("set_resource(flag)"));
     EXPECT_EQ(model.getResourceValue("flag"), 0);
+    EXPECT_EQ(model.getResourceByID(""), nullptr);
+    engine.evaluate("create_resource()", ANY);
+    EXPECT_EQ(model.getResourceByID(""), nullptr) << "no resource is nameless";
     EXPECT_TRUE(IsTrue("create_resource(new);set_resource(new,3)"));
     EXPECT_EQ(model.getResourceValue("new"), 3);
 }

@@ -1,6 +1,7 @@
 #include "game/learning/resource_model.h"
 
 #include "game/core/vars.h"
+#include "game/learning/global_var_service.h"
 #include "game/learning/inventory_doober_data.h"
 #include "game/learning/progress.h"
 #include "game/learning/qrt_model.h"
@@ -150,6 +151,11 @@ TEST_F(ResourceModelTest, AnOfferTradesAllOrNothing) {
     EXPECT_TRUE(offer->requirementMet());
     offer->requirements = "level>=three";
     EXPECT_FALSE(offer->requirementMet()) << "what can't be read isn't met";
+    GlobalVarService::Instance().Set("level", 2);
+    offer->requirements = "[level]>=3";
+    EXPECT_FALSE(offer->requirementMet());
+    offer->requirements = "[level]>=2";
+    EXPECT_TRUE(offer->requirementMet());
 }
 
 TEST_F(ResourceModelTest, NobodyPaysForWhatCantBeGiven) {

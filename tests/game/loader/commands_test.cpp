@@ -107,6 +107,14 @@ TEST_F(LoaderCommandsTest, ClipboardBrowserAndStore) {
     EXPECT_EQ(Browser::Instance().CacheClears(), 1);
     Command("open_url https://example.com/");
     EXPECT_THAT(Browser::Instance().Opened(), ElementsAre("https://example.com/"));
+    for (const std::string key : {"persist.account.token", "runtime.account.password_input", "env.messaging.token"}) {
+        globals.Set(key, "https://example.com/secret");
+        EXPECT_THAT(Logged("print_var " + key), ElementsAre("********"));
+        EXPECT_THAT(Logged("open_url " + key, LogLevel::Warning), ElementsAre("Invalid URL passed: " + key));
+        Command("copy_to_clipboard " + key);
+        EXPECT_EQ(Device::Instance().Clipboard(), key);
+    }
+    EXPECT_EQ(Browser::Instance().Opened().size(), 1u);
     EnvModel::Instance().reviewURL = "https://example.com/review";
     Command("review_app");
     EXPECT_THAT(Device::Instance().OpenedLinks(), ElementsAre("https://example.com/review"));

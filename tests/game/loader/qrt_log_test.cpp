@@ -104,16 +104,18 @@ TEST_F(QRTLogTest, AFatalMessageIsShownAndReported) {
     changes = 5;
     UiRoot::New("UI");
     globals.Set("sheet.strings.fatal_error_default_msg.text", "Sorry");
-    QRTLog::ShowFatalMessageToUser("no sheet", "trace", {{"stack_trace", "mine"}, {"adventure", "a1"}});
+    QRTLog::ShowFatalMessageToUser("no sheet", "game::Reporter::Tell()\nvoid game::Finder::Look(int) const\nmain\n",
+                                   {{"stack_trace", "mine"}, {"adventure", "a1"}});
     app.Step();
     EXPECT_THAT(TakeLog(LogLevel::Error), ElementsAre("Fatal message! - no sheet"));
     const Object* popup = Find("AdvConfirmWindow");
     ASSERT_NE(popup, nullptr);
     EXPECT_THAT(TakeReports(), ElementsAre("popup_AdvConfirmWindow", "no sheet"));
     EXPECT_TRUE(reports->fatal);
-    EXPECT_EQ(reports->latest["stack_trace"], "trace");
+    EXPECT_THAT(reports->latest["stack_trace"], StartsWith("game::Reporter"));
     EXPECT_EQ(reports->latest["adventure"], "a1");
-    EXPECT_EQ(reports->latest["caller_method"], "TestBody");
+    EXPECT_EQ(reports->latest["caller_class"], "game::Finder");
+    EXPECT_EQ(reports->latest["caller_method"], "Look");
     EXPECT_THAT(reports->latest["caller_filename"], testing::EndsWith("qrt_log_test.cpp"));
 }
 

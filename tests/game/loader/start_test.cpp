@@ -1,9 +1,14 @@
+#include "engine/audio/audio.h"
 #include "engine/device/device.h"
 #include "engine/net/web.h"
 #include "engine/render/screen_picture.h"
 #include "engine/vendor/deep_links.h"
 #include "engine/vendor/push_messages.h"
 #include "engine/vendor/speaker.h"
+#include "engine/widgets/button.h"
+#include "engine/widgets/label.h"
+#include "engine/widgets/sprite.h"
+#include "engine/widgets/touch_events.h"
 #include "engine/widgets/ui_root.h"
 #include "game/core/loading_service.h"
 #include "game/core/module_manager_service.h"
@@ -12,6 +17,7 @@
 #include "game/loader/loader_model.h"
 #include "game/services/messaging_service.h"
 #include "game/services/permissions.h"
+#include "game/ui/effect_sounds.h"
 #include "game/ui/popup_manager_service.h"
 #include "tests/game/loader/loader_support.h"
 
@@ -32,7 +38,8 @@ class StartTest : public LoaderTest {
 public:
     void Start(const std::string& scene = "Loader") {
         World::Instance().LoadSingle(scene).Drop();
-        app.Run(1);
+        // The splash takes its time to be read.
+        app.Run(scene == "Splash" ? 3 : 1);
     }
     /// What an earlier run has left.
     void Save(const std::map<std::string, std::string>& values) {
@@ -227,7 +234,9 @@ TEST_F(StartTest, TheSplashFadesAndThenTheLoaderTakesItsPlace) {
     World::Instance().LoadSingle("Splash").Drop();
     app.Step(0.1);
     const auto pictures = [] { return ScreenPicture::All(); };
-    ASSERT_EQ(pictures().size(), 1u) << "what lies below is not drawn yet";
+    app.Run(1.1, 0.1);
+    ASSERT_EQ(pictures().size(), 1u) << "it can be read, and what lies below is not drawn yet";
+    app.Step(0.1);
     app.Step(0.1);
     ASSERT_EQ(pictures().size(), 2u);
     EXPECT_NEAR(pictures()[1]->color.a, 2 / 3.0f, 0.01f);
@@ -237,6 +246,86 @@ TEST_F(StartTest, TheSplashFadesAndThenTheLoaderTakesItsPlace) {
     app.Step(0.02);
     EXPECT_THAT(pictures(), IsEmpty());
     EXPECT_NE(Find("_Loader_Root"), nullptr);
+}
+
+TEST_F(StartTest, FromQuestionToQuestionTheDarkStaysAndThePageKeepsItsLanguage) {
+    Start();
+    Object* page = Find("LanguageSelectPopup");
+    ASSERT_NE(page, nullptr);
+    Label* title = page->Child("Out/In/Page/Content/Words/Texts/Message")->Get<Label>();
+    const std::string text = title->Text();
+    const Vec3 ribbon = page->Child("Out/In/Page/Ribbon")->Position();
+    Find("ar")->Get<Button>()->Click();
+    app.Step();
+    page->Child("Out/In/Page/Content/Buttons/Frame/Go/Ticket")->Get<Button>()->Click();
+    EXPECT_EQ(globals.Get<std::string>("prefs.nativeLanguage"), "Arabic");
+    const Ref<Object> leaving = page;
+    int frames = 0;
+    for (; leaving; ++frames) {
+        EXPECT_EQ(title->Text(), text);
+        EXPECT_EQ(page->Child("Out/In/Page/Ribbon")->Position().x, ribbon.x);
+        EXPECT_NEAR(Find("Scrim")->Get<Widget>()->Alpha(), 0.5f, 0.01f);
+        ASSERT_LT(frames, 60);
+        app.Step();
+    }
+    EXPECT_GT(frames, 5) << "it fades";
+    for (int i = 0; i < 10; ++i, app.Step()) EXPECT_NEAR(Find("Scrim")->Get<Widget>()->Alpha(), 0.5f, 0.01f);
+    EXPECT_NE(Find("Permissions_AnonymizedData"), nullptr);
+}
+
+TEST_F(StartTest, NoPageShowsOnTheLoadingScreenBeforeSomethingLoads) {
+    World::Instance().LoadSingle("Loader").Drop();
+    app.Step();
+    app.Step();
+    const Object* screen = Find("_Loader_Root")->Child("Screen/Loading/Shown");
+    EXPECT_TRUE(screen->IsActive()) << "its picture follows that of the splash";
+    EXPECT_EQ(screen->Child("Page")->Get<Widget>()->Alpha(), 0);
+    app.Run(1);
+    loading.Show();
+    app.Run(0.5);
+    EXPECT_EQ(screen->Child("Page")->Get<Widget>()->Alpha(), 1);
+}
+
+TEST_F(StartTest, TheMusicRisesFromSilenceAndStaysSilentForWhoWantsNone) {
+    const auto loudest = [&] {
+        float most = 0;
+        for (const float sample : Audio::Instance().TakeMix()) most = std::max(most, std::abs(sample));
+        return most;
+    };
+    // Without questions, whose pages have sounds of their own.
+    SaveAnswers();
+    Audio::Instance().KeepMix();
+    World::Instance().LoadSingle("Loader").Drop();
+    app.Run(0.05);
+    const float first = loudest();
+    app.Run(3);
+    EXPECT_GT(loudest(), 5 * first);
+    globals.Set("prefs.sfxEnabled", false);
+    app.Run(2);
+    loudest();
+    app.Run(2);
+    EXPECT_EQ(loudest(), 0);
+}
+
+TEST_F(StartTest, WhatIsClickedSoundsUnlessThePlayerWantsNoEffects) {
+    EffectSounds::Instance();
+    Object& ticket = Object::New("Ticket");
+    ticket.Add<Sprite>().SetSprite("ticket");
+    ticket.Add<Button>();
+    Audio::Instance().KeepMix();
+    const auto isHeard = [&](bool wanted) {
+        globals.Set("prefs.sfxEnabled", wanted);
+        app.Run(1);
+        Audio::Instance().TakeMix();
+        TouchEvents::Instance().PressByKey(ticket, true);
+        TouchEvents::Instance().PressByKey(ticket, false);
+        app.Run(0.2);
+        return std::ranges::any_of(Audio::Instance().TakeMix(), [](float sample) { return sample != 0; });
+    };
+    EXPECT_TRUE(isHeard(true));
+    EXPECT_FALSE(isHeard(false));
+    ticket.Get<Button>()->SetEnabled(false);
+    EXPECT_FALSE(isHeard(true)) << "it is off";
 }
 
 }  // namespace

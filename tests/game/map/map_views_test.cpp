@@ -134,6 +134,41 @@ TEST_F(MapViewsTest, TheArrowsShowWhereThereIsAnotherPage) {
     EXPECT_EQ(Find("Pages")->ChildCount(), 1u) << "pages that were turned have gone";
 }
 
+TEST_F(MapViewsTest, BehindASkillLevelsLastPlaceTheNextLevelCalls) {
+    Open();
+    const auto calls = [&] { return Page().object().Child("Paper/Onward/Call")->IsActive(); };
+    Complete("new_user_adv");
+    Complete("adv_breakfast");
+    EXPECT_FALSE(calls());
+    Complete("adv_room");
+    EXPECT_TRUE(calls());
+    app.Run(0.1);
+    EXPECT_EQ(Page().object().Child("Paper/Onward/Call/Label/Name")->Get<Label>()->Text(),
+              globals.Get<std::string>("sheet.skill_level.explorer.name"));
+    Page().object().Child("Paper/Onward/Call/Disc")->Get<Button>()->Click();
+    app.Run(0.5);
+    EXPECT_EQ(globals.Get<std::string>(Prefs::skillLevel), "explorer");
+    EXPECT_THAT(Called(), ElementsAre("adv_picnic", "adv_job"));
+    for (const char* id : {"adv_picnic", "adv_pond", "adv_job"}) Complete(id);
+    EXPECT_FALSE(calls()) << "there is no level behind the last one";
+}
+
+TEST_F(MapViewsTest, AnArrivalIsCelebratedAtThePlaceOfThePageThatIsShown) {
+    Open();
+    const auto arrivals = [&](const std::string& id) {
+        return std::ranges::count(Place(id).object().Children(), "Arrival", [](const Object* o) { return o->Name(); });
+    };
+    map.TransitionBetweenAdventures("new_user_adv", "adv_breakfast");
+    EXPECT_EQ(arrivals("adv_breakfast"), 1);
+    // The page is built anew.
+    map.map("town_map");
+    app.Run(0.5);
+    EXPECT_EQ(arrivals("adv_breakfast"), 0);
+    map.TransitionBetweenAdventures("new_user_adv", "adv_breakfast");
+    EXPECT_EQ(arrivals("adv_breakfast"), 1);
+    EXPECT_THAT(TakeLog(LogLevel::Exception), IsEmpty());
+}
+
 TEST_F(MapViewsTest, AnUnknownPageIsStoodInForByTheFirst) {
     Open();
     map.map("nowhere");

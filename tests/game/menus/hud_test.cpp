@@ -1,5 +1,6 @@
 #include "engine/widgets/progress_bar.h"
 #include "engine/widgets/tween.h"
+#include "game/map/adventure_button_view.h"
 #include "game/menus/hud/inventory_views.h"
 #include "game/menus/hud/popup_resource_view.h"
 #include "game/menus/hud/resources_view.h"
@@ -30,6 +31,9 @@ TEST_F(MenusTest, ProgressGoesFromOneMilestoneToTheNext) {
 
 TEST_F(MenusTest, ACountRunsToItsNewValueAndGoesAgain) {
     Open();
+    EXPECT_FALSE(Menu("Hud/Coins").IsActive()) << "the map has its own";
+    globals.Set(Vars::Adventure::IN_ADVENTURE, true);
+    app.Step();
     const auto& view = *Menu("Hud/Coins").Get<PopupResourceView>();
     const auto coins = ResourceModel::Instance().getResourceByID("SOFT");
     EXPECT_FALSE(view.Showing());
@@ -45,6 +49,29 @@ TEST_F(MenusTest, ACountRunsToItsNewValueAndGoesAgain) {
     app.Run(4);
     EXPECT_EQ(view.Count(), 1003);
     EXPECT_FALSE(view.Showing());
+}
+
+TEST_F(MenusTest, TheJournalHasAStampForEachPlaceAndTheLearnedWords) {
+    Open();
+    globals.Set(Progress::Words::dict, Share(Dictionary<std::string, int>{{"bed", 2}, {"apple", 1}}));
+    menus.showProfileMenu = true;
+    app.Run(0.3);
+    const Object& stamps = Part("Profile", "Level/Places/View/Stamps");
+    ASSERT_EQ(stamps.ChildCount(), 6u);
+    const Label& count = *Part("Profile", "Level/PlacesCount").Get<Label>();
+    EXPECT_EQ(count.Text(), "0/6");
+    Complete("adv_breakfast");
+    EXPECT_EQ(count.Text(), "1/6");
+    const auto places = stamps.GetAllBelow<AdventureButtonView>();
+    EXPECT_EQ(places[1]->adventure(), "adv_breakfast");
+    EXPECT_TRUE(places[1]->elements->AchievementDisplay->IsActive());
+    EXPECT_FALSE(places[2]->elements->AchievementDisplay->IsActive());
+    EXPECT_EQ(Part("Profile", "Words/List/Words/View/Tags").ChildCount(), 2u);
+    // The sheet comes again, as with a patch.
+    dispatcher.Dispatch(ObjectivesModelEvents::READY);
+    app.Run(0.1);
+    EXPECT_EQ(stamps.ChildCount(), 6u);
+    EXPECT_THAT(TakeLog(LogLevel::Error), testing::IsEmpty());
 }
 
 TEST_F(MenusTest, ThingsFlyIntoTheBagOneAfterAnother) {

@@ -59,6 +59,7 @@ TEST_F(MenusTest, TheIntroPlaysWhateverTheCaseOfTheLanguage) {
         menus.PlayIntro();
         EXPECT_EQ(globals.Get<bool>(Prefs::introWatched), plays) << language;
     }
+    EXPECT_THAT(TakeLog(LogLevel::Error), IsEmpty()) << "each has its film";
 }
 
 TEST_F(MenusTest, AResetTakesTheSceneAndItsCommandsAwayAndTheNextOneStartsAgain) {

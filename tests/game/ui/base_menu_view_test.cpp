@@ -70,6 +70,21 @@ TEST_F(MenuTest, ArabicValuesStandAtTheRight) {
     }
 }
 
+TEST_F(MenuTest, ALabelHasItsOwnSideAgainAfterAnArabicValue) {
+    globals.Set("prefs.nativeTextAlignment", int(TextAlignment::Right));
+    std::string word = "أهلا";
+    TempGlobalModel::main().addMember("word", TempGlobalModel::MemberDelegate::Of([&] { return word; }));
+    Object& menu = Object::New("menu", &root);
+    Label& label = Make<Label>("a?var=word", &menu);
+    label.SetAlignment(TextAlignment::Left);
+    MenuView& view = menu.Add<MenuView>();
+    app.Step(0.01);
+    EXPECT_EQ(label.Alignment(), TextAlignment::Right);
+    word = "hello";
+    view.Show();
+    EXPECT_EQ(label.Alignment(), TextAlignment::Left);
+}
+
 TEST_F(MenuTest, NamesWireWhatLiesBelowAMenu) {
     ConfigDataService::Instance().Add("price", "7");
     TempGlobalModel::main().addMember("Title", TempGlobalModel::MemberDelegate::Of([] { return std::string("Sea"); }));
@@ -244,6 +259,69 @@ TEST_F(MenuTest, PicturesComeLateAndGoWithTheMenu) {
     EXPECT_EQ(pool.released, 2) << "one that comes too late is given back";
 }
 
+/// Answers in the order that a test wants.
+class PoolOfMany : public ITexturePool {
+public:
+    static PoolOfMany& Instance() { return Single<PoolOfMany>(); }
+    Task<TexturePtr> GetTexture(std::string path) override { return requests[path].Task(); }
+    TexturePtr GetLocalTexture(const std::string&) override { return nullptr; }
+    void Release(const std::string&) override {}
+    void Release(const TexturePtr&) override {}
+
+    std::map<std::string, TaskSource<TexturePtr>> requests;
+};
+
+TEST_F(MenuTest, OfTwoPicturesForOneWidgetTheOneAskedForLastStays) {
+    Provided<ITexturePool>::By<PoolOfMany>();
+    auto& requests = PoolOfMany::Instance().requests;
+    const auto first = Texture::FromPixels(1, 1, {0, 0, 0, 0}), last = Texture::FromPixels(1, 1, {1, 1, 1, 1});
+    Object& object = Object::New("menu", &root);
+    MenuView& menu = object.Add<MenuView>();
+    auto& picture = Make<TextureView>("picture", &object);
+    menu.DownloadImage("first", &picture);
+    menu.DownloadImage("last", &picture);
+    requests["last"].Finish(last);
+    app.Step(0.01);
+    requests["first"].Finish(first);
+    app.Step(0.01);
+    EXPECT_EQ(picture.GetTexture(), last);
+}
+
+// Touches and ends
+
+TEST_F(MenuTest, AMenuTakesTapsFromItsEntranceToItsExit) {
+    Object& object = Object::New("menu", &root);
+    auto& button = Make("answer", &object);
+    button.object().Add<TouchArea>();
+    button.object().Add<Button>().onClick.Add(Noting("answer"));
+    MenuView& menu = object.Add<MenuView>();
+    auto& container = object.Add<TweenContainer>();
+    container.tweensIn = {&AddTween(object, "in")};
+    container.tweensOut = {&AddTween(object, "out")};
+    menu.tweens = {&container};
+    menu.ShowOnInit = true;
+    app.Step(0.01);
+    Tap({0, 0});
+    EXPECT_THAT(notes, IsEmpty()) << "nobody has seen it yet";
+    app.Run(0.2, 0.02);
+    Tap({0, 0});
+    EXPECT_THAT(notes, ElementsAre("answer"));
+    menu.Hide();
+    Tap({0, 0});
+    EXPECT_THAT(notes, ElementsAre("answer"));
+}
+
+TEST_F(MenuTest, ACloseCallbackThatFailsKeepsNeitherTheMenuNorTheOthers) {
+    MenuView& menu = MakeLeaving();
+    menu.AddCloseCallback(BaseMenuView::Callback::Of([] { throw std::runtime_error("no"); }));
+    menu.AddCloseCallback(Noting("closed"));
+    menu.Close();
+    app.Run(0.3, 0.02);
+    EXPECT_THAT(notes, ElementsAre("closed"));
+    EXPECT_EQ(root.ChildCount(), 0u);
+    EXPECT_EQ(TakeLog(LogLevel::Exception).size(), 1u);
+}
+
 // Commands
 
 TEST_F(MenuTest, CommandButtonsCloseAPopupAndHideAMenu) {
@@ -300,6 +378,9 @@ TEST_F(MenuTest, AScriptIsFilledInAtEachClickAndMayEndBeforeTheMenuGoes) {
     app.Run(0.2, 0.01);
     EXPECT_THAT(said, ElementsAre("hello"));
     EXPECT_TRUE(menu.Showing());
+    button.Click();
+    app.Run(0.2, 0.01);
+    EXPECT_THAT(said, ElementsAre("hello")) << "it is under way";
     std::exchange(WaitCommand::release, {})();
     app.Run(0.2, 0.01);
     EXPECT_THAT(said, ElementsAre("hello", "end"));

@@ -133,6 +133,30 @@ TEST_F(PopupsTest, PopupsGoOnInTheNextScreenWhenTheirsHasGone) {
     EXPECT_THAT(TakeLog(LogLevel::Error), ElementsAre("No UIRoots exits for the popup factory"));
 }
 
+TEST_F(PopupsTest, APopupThatIsDestroyedOrHiddenMakesRoomAndWhoWaitsGoesOn) {
+    const struct {
+        const char* name;
+        void (*go)(BaseMenuView&);
+    } cases[]{{"destroyed", [](BaseMenuView& view) { DestroyNow(&view.object()); }},
+              {"hidden", [](BaseMenuView& view) { view.Hide(); }},
+              {"switched off", [](BaseMenuView& view) { view.object().SetActive(false); }}};
+    for (const auto& [name, go] : cases) {
+        SCOPED_TRACE(name);
+        auto& first = Open("Plain");
+        first.AddCloseCallback(Noting("closed"));
+        auto& next = Open("Plain");
+        app.Step();
+        go(first);
+        app.Step();
+        app.Step();
+        EXPECT_THAT(Take(), ElementsAre("closed"));
+        EXPECT_TRUE(next.object().IsActive());
+        next.Close();
+        app.Step();
+        EXPECT_EQ(root.ChildCount(), 0);
+    }
+}
+
 // The factory
 
 TEST_F(PopupsTest, WhatCantBeShownIsToldAndTheCallerGoesOn) {

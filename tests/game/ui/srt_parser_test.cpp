@@ -27,6 +27,15 @@ TEST_F(GameTest, SubtitlesAreReadInFileOrderWithTheirTimesAndLines) {
     EXPECT_EQ(blocks[1].Text, "") << "a line may be empty";
 }
 
+TEST_F(GameTest, SubtitlesMayCountInArabicDigits) {
+    const auto blocks = SRTParser::ParseString("٣\n٠٠:٠١:٠٢,٥٠٠ --> ۰۰:۰۱:۰۹\nصيف ١٢");
+    ASSERT_EQ(blocks.size(), 1u);
+    EXPECT_EQ(blocks[0].Index, 3);
+    EXPECT_EQ(blocks[0].From, 62.5);
+    EXPECT_EQ(blocks[0].To, 69);
+    EXPECT_EQ(blocks[0].Text, "صيف ١٢");
+}
+
 TEST_F(GameTest, ABadSubtitleIsLoggedAndTheOthersStay) {
     struct Case {
         const char* block;

@@ -1,3 +1,4 @@
+#include "engine/widgets/activation.h"
 #include "game/ui/destroy_view.h"
 #include "game/ui/progress_view.h"
 #include "game/ui/state_view.h"
@@ -52,6 +53,19 @@ TEST_F(StateViewsTest, AKeyThatTurnsFalseWhileTheMenuIsHiddenHoldsWhenTheMenuSho
     menu.SetActive(false);
     globals.Set("runtime.news", true);
     menu.SetActive(true);
+    EXPECT_TRUE(badge.IsActive());
+}
+
+TEST_F(StateViewsTest, AMenuThatSwitchesItsChildrenOnShowsNoneAgainstItsKey) {
+    globals.Set("runtime.news", false);
+    Object& menu = Make("Menu").object();
+    Object& badge = Make("Badge?visible=runtime.news", &menu).object();
+    With<VisibleView>(badge);
+    app.Step();
+    widgets::SetActive(menu, false);
+    widgets::SetActive(menu, true);
+    EXPECT_FALSE(badge.IsActiveSelf());
+    globals.Set("runtime.news", true);
     EXPECT_TRUE(badge.IsActive());
 }
 

@@ -161,6 +161,9 @@ TEST_F(TextViewsTest, NumbersAreWrittenAsTheFormatSays) {
                             Case{"{0:F0}", 999.5, "1000"},
                             Case{"{0:F3}", 0.0004996, "0.000"},
                             Case{"{0:P0}", 0.256, "26 %"},
+                            Case{"{0:P1}", 0, "0.0 %"},
+                            Case{"{0:P0}", 0.07, "7 %"},
+                            Case{"{0:0.#%}", 0.0714, "7.1%"},
                             Case{"{0:D3}", 7, "007"},
                             Case{"{0:0.0}", 7, "7.0"},
                             Case{"{0:#,##0.##}", 12345.6, "12,345.6"},
@@ -171,6 +174,8 @@ TEST_F(TextViewsTest, NumbersAreWrittenAsTheFormatSays) {
                             Case{"", 5, ""},
                             Case{"{0:F1}", NAN, "NaN"}})
         EXPECT_EQ(FormatNumber(one.format, one.number), one.text) << one.format;
+    for (const char* format : {"{0:P}", "{0:0%}", "{0:N}", "{0:F}"})
+        EXPECT_GT(FormatNumber(format, std::numeric_limits<double>::max()).size(), 300u) << format;
 }
 
 TEST_F(TextViewsTest, SecondsAreWrittenAsATime) {
@@ -185,6 +190,7 @@ TEST_F(TextViewsTest, SecondsAreWrittenAsATime) {
                             Case{R"({0:mm\:ss})", 65, "01:05"},
                             Case{R"({0:m\:ss\.f})", 65.26, "1:05.2"},
                             Case{"{0:h' h 'mm}", 7500, "2 h 05"},
+                            Case{"{0:%m}", 125, "2"},
                             Case{R"({0:mm\:ss})", 59.9999, "01:00"},
                             Case{R"({0:mm\:ss})", NAN, "00:00"},
                             Case{R"({0:mm\)", 65, R"({0:mm\)"}})

@@ -264,6 +264,40 @@ TEST_F(TutorialViewsTest, TheMaskLeavesOnlyTheFirstWidgetInReach) {
     EXPECT_EQ(Find("Mask")->ChildCount(), 0u);
 }
 
+TEST_F(TutorialViewsTest, DialogsAnswerOverTheMaskHoweverDeepTheMenuLies) {
+    root.Get<Panel>()->SetDepth(500);
+    tutorial.AddHighlight(HighlightStyle::MODAL, widget);
+    Object& dialog = Object::New("Dialog", &root);
+    dialog.Add<Panel>().SetBand(Band::Dialogs);
+    Widget& answer = Make("Answer", &dialog);
+    answer.object().SetLocalPosition({0, 200, 0});
+    answer.object().Add<TouchArea>();
+    app.Step();
+    EXPECT_EQ(Touched({0, 200}), &answer.object());
+    EXPECT_EQ(Touched({0, -200})->Name(), "bottom");
+    // A widget on the dialog is highlighted there.
+    tutorial.Remove(widget);
+    tutorial.AddHighlight(HighlightStyle::MODAL, answer);
+    app.Step();
+    EXPECT_EQ(Touched({0, 200}), &answer.object());
+    EXPECT_EQ(Touched({0, 0})->Name(), "bottom");
+}
+
+TEST_F(TutorialViewsTest, OfTwoMaskedWidgetsTheSecondIsLeftWhenBothTheOthersGo) {
+    Widget& second = Make<Sprite>("Second");
+    Widget& third = Make<Sprite>("Third");
+    third.object().SetLocalPosition({0, 200, 0});
+    third.object().Add<TouchArea>();
+    for (Widget* each : {&static_cast<Widget&>(widget), &second, &third})
+        tutorial.AddHighlight(HighlightStyle::MODAL, *each);
+    app.Step();
+    DestroyNow(&widget.object());
+    DestroyNow(&second.object());
+    app.Run(0.1);
+    ASSERT_NE(Find("Mask/Blocker"), nullptr) << "the mask is off for good";
+    EXPECT_EQ(Touched({0, 200}), &third.object());
+}
+
 TEST_F(TutorialViewsTest, BlockedClicksReachNothing) {
     EXPECT_EQ(Touched({}), &widget.object());
     tutorial.AddHighlight(HighlightStyle::MODAL, widget);

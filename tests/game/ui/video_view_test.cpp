@@ -127,6 +127,24 @@ TEST_F(VideoViewTest, HoweverOftenTheSourceChangesTheEndComesOnce) {
     EXPECT_THAT(reports.Take(), ElementsAre()) << "the same one again changes nothing";
 }
 
+TEST_F(VideoViewTest, TheNextVideoMayBeSetWhenTheLastOneEnds) {
+    Begin();
+    SetSource(kIntro);
+    globals.Set("intro.play", true);
+    const std::string next = "#streaming#//videos/intro.mp4";
+    globals.AddListener("intro.finished", engine::Callback<void(bool)>::Of([&](bool isFinished) {
+                            reports.source = isFinished ? next : reports.source;
+                            if (isFinished) globals.Set("intro.src", next);
+                        }));
+    StepUntil(app, [&] { return globals.Get<std::string>("intro.src") == next; }, 20, 0.25);
+    EXPECT_EQ(stops, 0);
+    EXPECT_FALSE(Read<bool>(".finished"));
+    app.Run(2, 0.25);
+    EXPECT_TRUE(player->IsPlaying());
+    EXPECT_NEAR(Read<double>(".time"), 2, 0.5);
+    EXPECT_THAT(TakeLog(engine::LogLevel::Exception), ElementsAre());
+}
+
 TEST_F(VideoViewTest, StopAndSkipWorkAlsoWithoutAVideo) {
     Begin();
     globals.Set("intro.stop", false);

@@ -122,7 +122,9 @@ TEST_F(TalkTest, ThePageLeavesTheFaceItsRoom) {
 
 TEST_F(TalkTest, EveryKindOfQuestionIsAnsweredWithTheKeyboard) {
     using enum engine::Key;
+    engine::Resources::Instance().LoadTemplate("theme/Focus")->Instantiate(&root);
     Show(Choice());
+    app.Run(1);
     for (const engine::Key key : {Tab, Down, Enter}) Key(key);
     EXPECT_THAT(TakeEvents(), ElementsAre("0"));
 
@@ -131,7 +133,9 @@ TEST_F(TalkTest, EveryKindOfQuestionIsAnsweredWithTheKeyboard) {
     scramble->wordScrambleCorrectAnswer = Say("Go home");
     scramble->correctAnswers = Say({"Go", "home"});
     Show(scramble);
-    for (const engine::Key key : {Tab, Enter, Enter}) Key(key);
+    app.Run(1);
+    // The focus is on the new question's first word already.
+    for (const engine::Key key : {Enter, Enter}) Key(key);
     EXPECT_THAT(Words(ui->wordScrambleSentenceTable->object()), ElementsAre("Go", "home"));
 
     const auto rating = std::make_shared<Params>();
@@ -139,7 +143,8 @@ TEST_F(TalkTest, EveryKindOfQuestionIsAnsweredWithTheKeyboard) {
     rating->question = Say("Did you like it?");
     rating->correctAnswers = {rating->question};
     Show(rating);
-    for (const engine::Key key : {Tab, Right, Right, Right, Right, Left, Enter}) Key(key);
+    app.Run(1);
+    for (const engine::Key key : {Right, Right, Right, Right, Left, Enter}) Key(key);
     EXPECT_THAT(TakeEvents(), ElementsAre("3"));
 }
 

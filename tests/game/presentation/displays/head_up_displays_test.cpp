@@ -134,7 +134,7 @@ TEST_F(HeadUpDisplaysTest, APlayModeHasItsBar) {
     auto& view = modes.Add<SpeedAccuracyModView>();
     const auto& e = *modes.Get<AdventureModElements>();
     app.Step();
-    model.SetShowGoalIndicators(true);
+    globals.Set("runtime.adv.ui.exploring", true);
     EXPECT_FALSE(e.accuracyContainer->IsActive());
     ActivityState& state = *model.activityState;
     state.SetNumberOfQuestions(10);

@@ -22,6 +22,7 @@ public:
         eye.SetTag("MainCamera");
         eye.Add<Camera>();
         globals.Set("sheet.config.show_tag_system.value", true);
+        globals.Set("runtime.adv.ui.exploring", true);
         for (const char* word : {"bench", "clock", "tree"}) {
             globals.Set(Format("sheet.vocab.{}.foreign", word), std::string(word));
             globals.Set(Format("sheet.vocab.{}.native", word), Format("({})", word));

@@ -1,0 +1,60 @@
+#pragma once
+
+#include "engine/device/input.h"
+#include "engine/widgets/widget.h"
+
+namespace engine {
+
+/// Leads the player over the whole screen with the keyboard: Tab and the arrow keys go from one thing to the next, Enter
+/// or the space bar presses it. One is enough for all scenes. It goes where a finger could, so a page that lies over the
+/// others keeps the focus while it is open; then it goes back to where it was.
+///
+/// What is in focus is what the keys go to, see `TouchEvents::Select`. A frame shows it until the screen is touched.
+class KeyFocus : public Component {
+public:
+    /// Stands round the thing, on a panel of its own; its object is on only while it is to be seen.
+    Ref<Widget> frame;
+    /// Things of one row follow each other from the right.
+    bool rightToLeft = false;
+
+    static constexpr auto Fields() {
+        return std::tuple(Field("frame", &KeyFocus::frame), Field("rightToLeft", &KeyFocus::rightToLeft));
+    }
+
+protected:
+    // After all views, some of which move the focus by themselves.
+    void LateFrame() override;
+    void Disabled() override;
+
+private:
+    void OnKey(Key key);
+    void Move(Key key);
+    void Press(Object& thing);
+    void Release();
+    /// Follows pages that open and close.
+    void Keep();
+    void Choose(Object* thing);
+    void ShowFrame();
+
+    bool isShown_ = false;
+    Ref<Object> lastSelected_;
+    /// What was in focus before pages came over it, the last one last.
+    std::vector<Ref<Object>> covered_;
+    Ref<Object> pressed_;
+    // Where it was: pressing it may take it away.
+    Ref<Object> holder_;
+    int index_ = 0;
+};
+
+/// On a page the focus begins with the first thing on or below an object that has this, else with the page's first.
+class FocusStart : public Component {};
+
+/// Beside a button: Escape clicks it while a finger could reach it. Of several, the one that came last.
+class BackKey : public Component {
+protected:
+    void Enabled() override;
+    void Disabled() override;
+    void Frame() override;
+};
+
+}  // namespace engine

@@ -1,0 +1,24 @@
+#pragma once
+
+#include "engine/scene/object.h"
+
+namespace game {
+
+/// Calls the player on to the next skill level once all places of this one are visited. Its views find that level below
+/// "this.".
+class MapOnwardView : public engine::Component {
+public:
+    /// Shown while there is somewhere to go on to.
+    engine::Ref<engine::Object> call;
+
+    void Refresh();
+
+    static constexpr auto Fields() { return std::tuple(engine::Field("call", &MapOnwardView::call)); }
+
+protected:
+    void Start() override;
+    // The last place may have been visited while the map was away.
+    void Enabled() override { Refresh(); }
+};
+
+}  // namespace game

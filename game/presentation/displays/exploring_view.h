@@ -1,0 +1,23 @@
+#pragma once
+
+#include "engine/scene/component.h"
+
+namespace game {
+
+/// Tells in "runtime.adv.ui.exploring" whether the player goes about freely: no cast gathers, nobody asks anything, and
+/// no line waits to be confirmed. What is there for who explores shows by that key.
+class ExploringView : public engine::Component {
+public:
+    /// The conversation's page is there.
+    static constexpr std::string_view CONVERSATION = "runtime.adv.ui.show_conversation";
+    /// How many lines wait.
+    static constexpr std::string_view PROMPTS = "runtime.adv.ui.prompts";
+
+protected:
+    void Start() override;
+
+private:
+    void Update();
+};
+
+}  // namespace game

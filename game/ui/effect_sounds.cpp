@@ -1,0 +1,62 @@
+#include "game/ui/effect_sounds.h"
+
+#include "engine/assets/resources.h"
+#include "engine/core/clock.h"
+#include "engine/core/instances.h"
+#include "engine/core/json.h"
+#include "engine/core/log.h"
+#include "engine/widgets/button.h"
+#include "engine/widgets/sprite.h"
+#include "engine/widgets/toggle.h"
+#include "engine/widgets/touch_events.h"
+#include "game/core/globals.h"
+
+namespace game {
+
+namespace {
+/// Seconds in which a click has its sound for itself.
+constexpr double kAlone = 0.12;
+}  // namespace
+
+EffectSounds& EffectSounds::Instance() { return engine::Single<EffectSounds>(); }
+
+void EffectSounds::Begin() {
+    const auto text = engine::Resources::Instance().LoadText("sound/interface");
+    if (!text) return engine::Log::Error("There is no list of the interface's sounds");
+    const engine::Json list = engine::Json::Parse(*text);
+    for (const auto& [thing, sound] : list.Members()) sounds_[thing] = sound.Text();
+    engine::TouchEvents::Instance().onClick.Add(engine::Bind<&EffectSounds::OnClick>(this));
+}
+
+void EffectSounds::Play(const std::string& thing) {
+    const auto found = sounds_.find(thing);
+    const std::string& sound = found == sounds_.end() ? thing : found->second;
+    if (sound.empty() || !Globals::Instance().Get<bool>("prefs.sfxEnabled")) return;
+    if (!source_) {
+        engine::Object& object = engine::Object::New("Effect sounds");
+        object.KeepAcrossScenes();
+        source_ = object.Add<engine::AudioSource>();
+    }
+    last_ = engine::Clock::Instance().SinceStart();
+    source_->PlayOnce(engine::Resources::Instance().LoadClip("sound/effects/" + sound));
+}
+
+void EffectSounds::PlayAlone(const std::string& thing) {
+    if (last_ < 0 || engine::Clock::Instance().SinceStart() - last_ >= kAlone) Play(thing);
+}
+
+void EffectSounds::OnClick(engine::Object* object) {
+    if (const auto* toggle = object->Get<engine::Toggle>()) return Play(toggle->IsSet() ? "switch off" : "switch on");
+    const auto* button = object->Get<engine::Button>();
+    if (button && button->IsEnabled()) Play(SoundOf(*object));
+}
+
+std::string EffectSounds::SoundOf(const engine::Object& button) const {
+    std::string known;
+    // The sign lies on the face, so it comes later and counts more.
+    for (const engine::Sprite* sprite : button.GetAllBelow<engine::Sprite>())
+        if (const auto found = sounds_.find(sprite->SpriteName()); found != sounds_.end()) known = found->first;
+    return known;
+}
+
+}  // namespace game

@@ -1,0 +1,159 @@
+#include "engine/widgets/key_focus.h"
+
+#include "engine/widgets/button.h"
+#include "engine/widgets/entrance.h"
+#include "engine/widgets/scroll_view.h"
+#include "engine/widgets/toggle.h"
+#include "tests/engine/widgets/widgets_support.h"
+
+using namespace engine;
+using testing::ElementsAre;
+using testing::IsEmpty;
+
+namespace {
+
+class KeyFocusTest : public WidgetsTest {
+public:
+    KeyFocusTest() {
+        Object& object = Object::New("Focus", &root);
+        object.Add<Panel>();
+        focus.frame = Make("Frame", {0, 0}, 10, 10, &object);
+    }
+    Button& AddButton(const std::string& name, Vec2 place, Object* parent = nullptr) {
+        Object& object = Make(name, place, 100, 50, parent).object();
+        object.Add<TouchArea>();
+        Button& button = object.Add<Button>();
+        button.onClick.Add(Callback<void()>::Of([this, name] { clicked.push_back(name); }));
+        return button;
+    }
+    /// A page over the whole screen.
+    Object& AddPage(const std::string& name) {
+        Object& page = Object::New(name, &root);
+        page.Add<Panel>().SetBand(Band::Dialogs);
+        Make("Ground", {0, 0}, 1280, 720, &page).object().Add<TouchArea>();
+        return page;
+    }
+    void Key(engine::Key key) {
+        Input::Instance().FeedKey(key, true);
+        app.Step(0.02);
+        Input::Instance().FeedKey(key, false);
+        app.Step(0.02);
+    }
+    /// The names in focus after each of some presses of a key.
+    std::vector<std::string> After(engine::Key key, int times) {
+        std::vector<std::string> names;
+        for (int i = 0; i < times; ++i) {
+            Key(key);
+            names.push_back(InFocus());
+        }
+        return names;
+    }
+    std::string InFocus() const {
+        const Object* selected = TouchEvents::Instance().Selected();
+        return selected && focus.frame->object().IsActive() ? selected->Name() : "";
+    }
+
+    KeyFocus& focus = Object::New("Keys", &root).Add<KeyFocus>();
+    std::vector<std::string> clicked;
+};
+
+TEST_F(KeyFocusTest, TabGoesRoundAsThePageIsRead) {
+    // Another screen's buttons belong to the same round.
+    Object& other = Object::New("Other screen");
+    other.SetLayer(Layers::kUI);
+    other.Add<UiRoot>();
+    AddButton("c", {-200, 0});
+    AddButton("b", {200, 205});
+    AddButton("a", {-200, 200}, &other);
+    AddButton("off", {200, 0}).SetEnabled(false);
+    app.Step();
+    EXPECT_THAT(After(Key::Tab, 4), ElementsAre("a", "b", "c", "a"));
+    EXPECT_THAT(After(Key::Right, 1), ElementsAre("b"));
+    EXPECT_THAT(After(Key::Down, 2), ElementsAre("c", "c"));
+    Input::Instance().FeedKey(Key::Shift, true);
+    EXPECT_THAT(After(Key::Tab, 2), ElementsAre("b", "a"));
+    Input::Instance().FeedKey(Key::Shift, false);
+    focus.rightToLeft = true;
+    EXPECT_THAT(After(Key::Tab, 1), ElementsAre("c"));
+    EXPECT_THAT(After(Key::Tab, 1), ElementsAre("b"));
+    Tap({600, -300});
+    EXPECT_EQ(InFocus(), "") << "a finger needs no frame";
+}
+
+TEST_F(KeyFocusTest, EnterAndSpacePressOnce) {
+    AddButton("a", {0, 0});
+    Key(Key::Enter);
+    EXPECT_THAT(clicked, IsEmpty());
+    Key(Key::Tab);
+    Key(Key::Enter);
+    Key(Key::Space);
+    EXPECT_THAT(clicked, ElementsAre("a", "a"));
+    Object& object = Make("switch", {0, 200}, 100, 50).object();
+    object.Add<TouchArea>();
+    Toggle& toggle = object.Add<Toggle>();
+    Key(Key::Up);
+    Key(Key::Enter);
+    EXPECT_TRUE(toggle.IsSet());
+}
+
+TEST_F(KeyFocusTest, APageHoldsTheFocusAndGivesItBack) {
+    AddButton("a", {0, 0});
+    AddButton("b", {0, -100});
+    EXPECT_THAT(After(Key::Tab, 2), ElementsAre("a", "b"));
+    Object& page = AddPage("page");
+    AddButton("first", {0, 100}, &page);
+    AddButton("main", {0, 0}, &page).object().Add<FocusStart>();
+    app.Step();
+    EXPECT_EQ(InFocus(), "main");
+    EXPECT_THAT(After(Key::Tab, 3), ElementsAre("first", "main", "first"));
+    Destroy(&page);
+    app.Run(0.1);
+    EXPECT_EQ(InFocus(), "b");
+}
+
+TEST_F(KeyFocusTest, NobodyAnswersAPageThatIsOnItsWay) {
+    AddButton("a", {0, 0});
+    Key(Key::Tab);
+    Object& page = AddPage("page");
+    AddButton("answer", {0, 0}, &page);
+    auto& tween = page.Add<TweenAlpha>();
+    tween.from = 0;
+    tween.duration = 0.3f;
+    page.Add<Entrance>();
+    Key(Key::Enter);
+    EXPECT_THAT(clicked, IsEmpty());
+    app.Run(0.4);
+    EXPECT_EQ(InFocus(), "answer");
+}
+
+TEST_F(KeyFocusTest, AListComesAlong) {
+    Object& list = Object::New("list", &root);
+    Panel& view = list.Add<Panel>();
+    view.clips = true;
+    view.SetSize(400, 150);
+    list.Add<ScrollView>();
+    for (int i = 0; i < 6; ++i) AddButton(Format("row {}", i), {0, 50 - 60.0f * float(i)}, &list);
+    AddButton("beside", {400, 0});
+    EXPECT_THAT(After(Key::Tab, 8),
+                ElementsAre("row 0", "row 1", "row 2", "row 3", "row 4", "row 5", "beside", "row 0"));
+    app.Run(1);
+    After(Key::Tab, 5);
+    app.Run(1);
+    Key(Key::Enter);
+    EXPECT_THAT(clicked, ElementsAre("row 5"));
+    EXPECT_TRUE(view.Shows(TouchEvents::Instance().Selected()->Position()));
+}
+
+TEST_F(KeyFocusTest, EscapeGoesBackOnePage) {
+    AddButton("leave", {0, 0}).object().Add<BackKey>();
+    Object& page = AddPage("page");
+    Button& close = AddButton("close", {0, 0}, &page);
+    close.object().Add<BackKey>();
+    close.onClick.Add(Callback<void()>::Of([&] { page.SetActive(false); }));
+    Key(Key::Escape);
+    EXPECT_THAT(clicked, ElementsAre("close"));
+    Key(Key::Escape);
+    EXPECT_THAT(clicked, ElementsAre("close", "leave"));
+}
+
+}  // namespace

@@ -1,0 +1,121 @@
+#include "engine/device/device.h"
+#include "engine/render/render_types.h"
+#include "engine/widgets/button.h"
+#include "engine/widgets/input_field.h"
+#include "engine/widgets/progress_bar.h"
+#include "engine/widgets/ui_root.h"
+#include "engine/widgets/widget_types.h"
+#include "game/core/console_service.h"
+#include "game/learning/objectives_model.h"
+#include "game/services/customer_engagement.h"
+#include "game/ui/popup_factory_service.h"
+#include "game/ui/ui_types.h"
+#include "tests/game/services/services_support.h"
+
+using namespace engine;
+using namespace game;
+using testing::AllOf;
+using testing::ElementsAre;
+using testing::HasSubstr;
+using testing::IsEmpty;
+using testing::SizeIs;
+
+namespace {
+
+class EngagementTest : public ServicesTest {
+public:
+    EngagementTest() {
+        RegisterRenderTypes();
+        RegisterWidgetTypes();
+        RegisterUiTypes();
+        UiRoot::New("Screen");
+        globals.Set("sheet.config.mailing_list_url.value", std::string("http://localhost/mail"));
+        ConsoleService::Instance().Register(
+            "mail_list", Callback<void()>::Of([] { CustomerEngagement::Instance().SubscribeToMailingList(); }));
+    }
+    Object* Open(const std::string& name) {
+        PopupFactoryService::Instance().ShowPopup(name);
+        app.Run(0.5);
+        EXPECT_THAT(TakeLog(LogLevel::Error), IsEmpty());
+        return World::Instance().FindByName(name);
+    }
+    static Object& At(const Object& popup, const std::string& path) { return *popup.Child("Out/In/Page/" + path); }
+    /// Gives stars on the first page of "ReviewPopup" and goes on.
+    void Rate(const Object& popup, float stars) {
+        At(popup, "Review/Well/Stars").Get<ProgressBar>()->SetValue(stars / 5);
+        At(popup, "Review/Buttons/Confirm/Ticket").Get<Button>()->Click();
+        app.Step(0.02);
+    }
+};
+
+TEST_F(EngagementTest, SomeStarsAskForALetterAndAllOfThemForAReview) {
+    Object* popup = Open("ReviewPopup");
+    ASSERT_TRUE(popup);
+    Rate(*popup, 0);
+    EXPECT_TRUE(At(*popup, "Review").IsActive());
+    Rate(*popup, 4);
+    ASSERT_FALSE(At(*popup, "Review").IsActive());
+    ASSERT_TRUE(At(*popup, "Feedback").IsActive());
+    At(*popup, "Feedback/Letter").Get<InputField>()->SetText("More ponds");
+    At(*popup, "Feedback/Buttons/Confirm/Ticket").Get<Button>()->Click();
+    app.Run(1);
+    ASSERT_THAT(requests, SizeIs(1));
+    EXPECT_THAT(requests[0].body, AllOf(HasSubstr("&rating=4&"), HasSubstr("More"), HasSubstr("ponds")));
+    EXPECT_FALSE(World::Instance().FindByName("ReviewPopup"));
+    EXPECT_THAT(Device::Instance().OpenedLinks(), IsEmpty());
+
+    popup = Open("ReviewPopup");
+    ASSERT_TRUE(popup);
+    Rate(*popup, 5);
+    app.Run(1);
+    EXPECT_THAT(Device::Instance().OpenedLinks(), SizeIs(1));
+    EXPECT_THAT(requests, SizeIs(1));
+    EXPECT_FALSE(World::Instance().FindByName("ReviewPopup"));
+}
+
+TEST_F(EngagementTest, TheMailingListsPageGoesWithTheSignUp) {
+    Object* popup = Open("MailingListPopup");
+    ASSERT_TRUE(popup);
+    At(*popup, "Content/Address").Get<InputField>()->SetText("marisol@example.com");
+    reply = {.status = 400, .body = R"({"error": "Who is that?"})"};
+    At(*popup, "Content/Buttons/Confirm/Ticket").Get<Button>()->Click();
+    app.Run(0.5);
+    EXPECT_EQ(At(*popup, "Content/Answer/error").Get<Label>()->Text(), "Who is that?");
+    reply = {.status = 200};
+    At(*popup, "Content/Buttons/Confirm/Ticket").Get<Button>()->Click();
+    app.Run(0.5);
+    EXPECT_FALSE(World::Instance().FindByName("MailingListPopup"));
+    ASSERT_THAT(requests, SizeIs(2));
+    EXPECT_THAT(requests[1].body, AllOf(HasSubstr("marisol"), HasSubstr("&list=cross_promo")));
+    EXPECT_FALSE(Open("MailingListPopup")) << "who is on the list isn't asked again";
+}
+
+TEST_F(EngagementTest, AChallengeShowsItsTextsAndRunsItsCommandForEnoughStars) {
+    globals.Set("sheet.config.challenge_popup.value", std::string("ChallengePopup"));
+    globals.Set("sheet.strings.a.text", std::string("Three stars"));
+    CustomerEngagement::IssueChallenge("sheet.strings.a.text", "sheet.strings.b.text", "label");
+    app.Run(0.5);
+    const Object* popup = World::Instance().FindByName("ChallengePopup");
+    ASSERT_TRUE(popup);
+    EXPECT_EQ(At(*popup, "Content/Words/Texts/Message").Get<Label>()->Text(), "Three stars");
+
+    std::vector<std::string> ran;
+    ConsoleService::Instance().Register("go", Callback<void(const std::vector<std::string>&)>::Of(
+                                                  [&](const std::vector<std::string>& words) { ran = words; }));
+    const auto activity = std::make_shared<ActivityVO>();
+    ObjectivesModel::Instance().activities["pond"] = activity;
+    CustomerEngagement::ChallengeDetails details{
+        {"adventure", "pond"}, {"requiredScore", 2.5}, {"command", "go|home"}};
+    const auto run = [&] { CustomerEngagement::RunIfChallengeAchieved(ChallengeTypes::SCORE, details); };
+    run();
+    EXPECT_THAT(TakeLog(LogLevel::Warning), ElementsAre("Challenge details not properly configured"));
+    details["label"] = "label";
+    activity->stars = 2;
+    run();
+    EXPECT_THAT(ran, IsEmpty());
+    activity->stars = 3;
+    run();
+    EXPECT_THAT(ran, ElementsAre("go", "home"));
+}
+
+}  // namespace

@@ -1,0 +1,347 @@
+// hear [EVERY]
+//
+// Measures how well players are understood. The recognizer beside this program hears the course's recordings, clean and
+// at 10 dB of noise: answers to its questions, lines that answer nothing, and lines that are said well. EVERY 10 takes
+// each tenth of them. Prints what was misunderstood, then the figures, and ends with 1 when one is out of bounds.
+
+#include <chrono>
+#include <cmath>
+#include <cstdio>
+#include <cstdlib>
+#include <functional>
+#include <map>
+#include <random>
+#include <sstream>
+#include <thread>
+
+#include "engine/app/application.h"
+#include "engine/audio/audio_clip.h"
+#include "engine/audio/resample.h"
+#include "engine/core/log.h"
+#include "engine/files/files.h"
+#include "engine/text/text.h"
+#include "game/speech/adv_voice_recorder.h"
+#include "game/speech/cobalt.h"
+#include "game/speech/lessons/line_score.h"
+
+namespace {
+
+using engine::Files;
+using game::Cobalt;
+using game::CobaltRequest;
+using game::Message;
+using game::Recognizer_Type;
+using Sound = std::vector<float>;
+using Clock = std::chrono::steady_clock;
+namespace text = engine::text;
+
+constexpr int kRate = 16000;
+constexpr size_t kAtOnce = 6;
+
+struct Line {
+    std::string file, text;
+    bool isPlayers = false;
+};
+
+struct Question {
+    std::vector<std::string> options;
+};
+
+std::string ReadAsset(const std::string& name) {
+    auto bytes = Files::Read(Files::Instance().BuiltIn() + "/" + name);
+    if (!bytes) throw std::runtime_error(name + " can't be read");
+    return std::move(*bytes);
+}
+
+std::vector<Line> Lines() {
+    std::vector<Line> lines;
+    std::istringstream rows(ReadAsset("course/lines.tsv"));
+    for (std::string row; std::getline(rows, row);) {
+        const std::vector<std::string> cells = text::Split(row, "\t");
+        if (cells.size() > 4 && cells[4] == "en") lines.push_back({cells[0], cells[3], cells[1].starts_with("caucasian")});
+    }
+    return lines;
+}
+
+/// Those of the adventures that are answered with a whole line.
+std::vector<Question> Questions() {
+    std::vector<Question> questions;
+    for (const std::string& file : Files::List(Files::Instance().BuiltIn() + "/course/source")) {
+        if (!file.ends_with(".txt") || !file.contains("adv_")) continue;
+        bool isAsked = false;
+        std::istringstream rows(ReadAsset("course/source/" + file));
+        for (std::string row; std::getline(rows, row);) {
+            if (row.starts_with("+ ") || row.starts_with("- ")) {
+                if (isAsked) questions.back().options.push_back(row.substr(2, row.find(" = ") - 2));
+                continue;
+            }
+            isAsked = row.substr(0, row.find(' ')).ends_with('?');
+            if (isAsked) questions.emplace_back();
+        }
+    }
+    std::erase_if(questions, [](const Question& question) { return question.options.size() < 2; });
+    return questions;
+}
+
+/// A recording as the microphone hands it over, with what is heard before and behind it. Noise is as pink as a room's.
+Sound Heard(const std::string& file, double decibels) {
+    const auto clip = engine::AudioClip::FromFile(ReadAsset("sound/voices/" + file + ".ogg"));
+    if (!clip) throw std::runtime_error(file + " is no sound");
+    Sound sound(kRate / 10);
+    const Sound voice = engine::Resampled(clip->Samples(), clip->Rate(), kRate);
+    sound.insert(sound.end(), voice.begin(), voice.end());
+    sound.resize(sound.size() + kRate / 5);
+    if (std::isinf(decibels)) return sound;
+
+    std::minstd_rand random(uint32_t(sound.size()));
+    std::normal_distribution<double> white;
+    Sound noise(sound.size());
+    double low = 0, middle = 0, high = 0, power = 0, voicePower = 0;
+    for (float& sample : noise) {
+        const double next = white(random);
+        low = 0.99765 * low + 0.0990460 * next;
+        middle = 0.96300 * middle + 0.2965164 * next;
+        high = 0.57000 * high + 1.0526913 * next;
+        sample = float(low + middle + high + 0.1848 * next);
+        power += double(sample) * double(sample);
+    }
+    for (const float sample : sound) voicePower += double(sample) * double(sample);
+    const auto loudness = float(std::sqrt(voicePower / power / std::pow(10, decibels / 10)));
+    for (size_t i = 0; i < sound.size(); ++i) sound[i] += loudness * noise[i];
+    return sound;
+}
+
+/// Something that is said, and what is made of the answer.
+struct Trial {
+    std::vector<std::string> transcripts;
+    Recognizer_Type type;
+    std::string file;
+    std::function<void(const Message*)> judge;
+};
+
+class Listener {
+public:
+    explicit Listener(engine::Application& application) : application_(application) {}
+
+    void Hear(const std::vector<Trial>& trials, double decibels) {
+        size_t next = 0, underWay = 0;
+        while (next < trials.size() || underWay > 0) {
+            for (; next < trials.size() && underWay < kAtOnce; ++next, ++underWay) {
+                const Trial& trial = trials[next];
+                const auto request = Ask(trial.transcripts, trial.type, [&trial, &underWay](const Message* answer) {
+                    --underWay;
+                    trial.judge(answer);
+                });
+                request->SendData(Heard(trial.file, decibels));
+                request->End();
+            }
+            Step();
+        }
+    }
+
+    /// Seconds from the end of a recording to its answer, while the microphone runs as fast as time does.
+    double Wait(const std::vector<std::string>& transcripts, Recognizer_Type type, const Sound& sound) {
+        bool isAnswered = false;
+        const auto request = Ask(transcripts, type, [&](const Message*) { isAnswered = true; });
+        constexpr size_t kChunk = 5000;
+        for (size_t at = 0; at < sound.size(); at += kChunk) {
+            const size_t size = std::min(kChunk, sound.size() - at);
+            const auto end = Clock::now() + std::chrono::duration<double>(double(size) / kRate);
+            while (Clock::now() < end) Step();
+            request->SendData(std::span(sound).subspan(at, size));
+        }
+        const auto end = Clock::now();
+        request->End();
+        while (!isAnswered) Step();
+        return std::chrono::duration<double>(Clock::now() - end).count();
+    }
+
+private:
+    using Answer = std::function<void(const Message*)>;
+
+    static std::shared_ptr<CobaltRequest> Ask(const std::vector<std::string>& transcripts, Recognizer_Type type,
+                                              const Answer& answer) {
+        auto request = std::make_shared<CobaltRequest>(transcripts, type);
+        request->OnCompleteFull.Add(CobaltRequest::OnCompleteCallbackFull::Of(
+            [answer](CobaltRequest&, const std::shared_ptr<Message>& message) { answer(message.get()); }));
+        request->OnError.Add(CobaltRequest::OnErrorCallback::Of([](CobaltRequest&, const std::string& error) {
+            std::fprintf(stderr, "hear: %s\n", error.c_str());
+            std::exit(2);
+        }));
+        request->Start();
+        return request;
+    }
+
+    void Step() {
+        std::this_thread::sleep_for(std::chrono::milliseconds(4));
+        const auto now = Clock::now();
+        application_.Step(std::chrono::duration<double>(now - std::exchange(last_, now)).count());
+    }
+
+    engine::Application& application_;
+    Clock::time_point last_ = Clock::now();
+};
+
+class Measurement {
+public:
+    Measurement(engine::Application& application, size_t every)
+        : listener_(application), every_(every), lines_(Lines()), questions_(Questions()) {
+        for (const Line& line : lines_)
+            if (line.isPlayers) filesOf_[line.text].push_back(line.file);
+    }
+
+    void Run(const char* name, double decibels, double mostTaken) {
+        std::printf("%s\n", name);
+        Count right, other, none, failed, passed;
+        std::vector<Trial> trials;
+        size_t number = 0;
+        for (size_t i = 0; i < questions_.size(); ++i) {
+            const std::vector<std::string>& options = questions_[i].options;
+            for (const std::string& option : options)
+                for (const std::string& file : filesOf_[option])
+                    if (number++ % every_ == 0) trials.push_back(Answering(options, file, option, right, other));
+            // What is said to another question answers nothing here.
+            const std::vector<std::string>& others = questions_[(i + 7) % questions_.size()].options;
+            for (const std::string& line : others)
+                for (const std::string& file : filesOf_[line])
+                    if (std::ranges::count(options, line) == 0 && number++ % every_ == 0)
+                        trials.push_back(Answering(options, file, {}, none, none));
+        }
+        for (const Line& line : lines_)
+            if (number++ % every_ == 0) trials.push_back(ReadingWell(line, failed));
+        for (const auto& [expected, same] : filesOf_)
+            for (const auto& [text, files] : filesOf_) {
+                const int word = OtherWord(expected, text);
+                for (const std::string& file : files)
+                    if (word >= 0 && number++ % every_ == 0)
+                        trials.push_back(ReadingOtherWord(file, expected, word, passed));
+            }
+        listener_.Hear(trials, decibels);
+        Report("answers that aren't taken", right, 2);
+        Report("answers taken for another one", other, mostTaken);
+        Report("other lines taken for an answer", none, mostTaken);
+        Report("words failed that were said well", failed, 1);
+        Report("other words that passed", passed, kMostPassed);
+    }
+
+    void Time() {
+        const std::vector<std::string> options = {"ARE YOU NERVOUS", "ANY QUESTIONS", "GOOD NIGHT SLEEP WELL"};
+        double slowest = 0;
+        for (const Line& line : lines_) {
+            const Sound sound = Heard(line.file, kClean);
+            if (std::abs(double(sound.size()) / kRate - 3) > 0.05) continue;
+            const std::string transcript = Cobalt::GetTranscript(line.text, true);
+            const double answer = listener_.Wait({transcript, options[0], options[1]}, Recognizer_Type::CONSTRAINED, sound);
+            const double verdict = listener_.Wait({transcript}, Recognizer_Type::SPEECH_VERIFICATION, sound);
+            std::printf("  %.2f s for an answer, %.2f s for a verdict\n", answer, verdict);
+            slowest = std::max({slowest, answer, verdict});
+            if (++timed_ == kTimed) break;
+        }
+        std::printf("the longest wait for three seconds of speech: %.2f s\n", slowest);
+        isGood_ &= slowest <= 0.3;
+    }
+
+    bool IsGood() const { return isGood_; }
+
+    static constexpr double kClean = std::numeric_limits<double>::infinity();
+
+private:
+    struct Count {
+        int all = 0, bad = 0;
+        void Add(bool isBad) { ++all, bad += isBad; }
+    };
+    static constexpr int kTimed = 5;
+    /// Some differ by a sound that native speakers say in both ways.
+    static constexpr double kMostPassed = 25;
+
+    /// Without an option it should be taken for none.
+    static Trial Answering(const std::vector<std::string>& options, const std::string& file, const std::string& option,
+                           Count& right, Count& other) {
+        std::vector<std::string> transcripts;
+        for (const std::string& each : options) transcripts.push_back(Cobalt::GetTranscript(each, true));
+        const std::string expected = Cobalt::GetTranscript(option, true);
+        return {transcripts, Recognizer_Type::CONSTRAINED, file, [=, &right, &other](const Message* answer) {
+                    std::string taken;
+                    int score = 0;
+                    if (answer && answer->results && !answer->results->empty()) {
+                        score = answer->results->front().score;
+                        if (score >= game::AdvVoiceRecorder::kHeard) taken = answer->results->front().transcript;
+                    }
+                    if (!expected.empty()) right.Add(taken != expected);
+                    other.Add(!taken.empty() && taken != expected);
+                    if (taken != expected) std::printf("  %s: \"%s\" %d\n", file.c_str(), taken.c_str(), score);
+                }};
+    }
+
+    using Score = std::optional<game::pronunciation::LineScore>;
+
+    static Trial Reading(const std::string& file, const std::string& text, const std::function<void(const Score&)>& judge) {
+        return {{Cobalt::GetTranscript(text, true)}, Recognizer_Type::SPEECH_VERIFICATION, file,
+                [=](const Message* answer) {
+                    const bool isAnswered = answer && answer->results && !answer->results->empty();
+                    judge(isAnswered ? game::pronunciation::LineScore::Of(
+                                           text, {}, *answer->results->front().token_correctness, 1)
+                                     : std::nullopt);
+                }};
+    }
+    static Trial ReadingWell(const Line& line, Count& failed) {
+        return Reading(line.file, line.text, [&line, &failed](const Score& score) {
+            const std::vector<std::string> words = Cobalt::GetKey(line.text, false);
+            for (size_t i = 0; i < words.size(); ++i) {
+                const bool hasFailed = !score || score->ratings[i];
+                failed.Add(hasFailed);
+                if (hasFailed) std::printf("  %s: \"%s\" failed\n", line.file.c_str(), words[i].c_str());
+            }
+        });
+    }
+    static Trial ReadingOtherWord(const std::string& file, const std::string& expected, int word, Count& passed) {
+        return Reading(file, expected, [=, &passed](const Score& score) {
+            const bool hasPassed = score && !score->ratings[size_t(word)];
+            passed.Add(hasPassed);
+            if (hasPassed) std::printf("  %s: passed for \"%s\"\n", file.c_str(), expected.c_str());
+        });
+    }
+    /// The only word of a line that another one has otherwise; -1 when they differ in more, or not at all.
+    static int OtherWord(const std::string& line, const std::string& other) {
+        const std::vector<std::string> words = Cobalt::GetKey(line, true), others = Cobalt::GetKey(other, true);
+        int found = -1;
+        for (size_t i = 0; i < words.size(); ++i) {
+            if (words.size() != others.size()) return -1;
+            if (Cobalt::Compare(words[i], others[i])) continue;
+            if (found >= 0) return -1;
+            found = int(i);
+        }
+        return found;
+    }
+
+    void Report(const char* what, const Count& count, double most) {
+        const double share = count.all > 0 ? 100.0 * count.bad / count.all : 0;
+        std::printf("%s: %d of %d, %.2f of 100\n", what, count.bad, count.all, share);
+        isGood_ &= share <= most;
+    }
+
+    Listener listener_;
+    size_t every_;
+    std::vector<Line> lines_;
+    std::vector<Question> questions_;
+    /// Of the player's voices, by text.
+    std::map<std::string, std::vector<std::string>> filesOf_;
+    int timed_ = 0;
+    bool isGood_ = true;
+};
+
+}  // namespace
+
+int main(int count, char** values) {
+    const int every = count > 1 ? std::atoi(values[1]) : 1;
+    if (every < 1) {
+        std::fputs("hear [EVERY]\n", stderr);
+        return 2;
+    }
+    engine::Application application;
+    Measurement measurement(application, size_t(every));
+    measurement.Time();
+    measurement.Run("Clean", Measurement::kClean, 1);
+    measurement.Run("10 dB of noise", 10, 3);
+    return measurement.IsGood() ? 0 : 1;
+}
