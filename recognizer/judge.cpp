@@ -84,7 +84,8 @@ private:
                 said[i] = slip.said;
                 Add(word, right, said, slip.probability);
             }
-            if (i + 1 < right.size() || i < 2 || IsVowel(right[i]) || !IsVowel(right[i - 1])) continue;
+            // A last t is often only held.
+            if (i + 1 < right.size() || i < 2 || right[i] == "T" || IsVowel(right[i]) || !IsVowel(right[i - 1])) continue;
             said[i].clear();
             Add(word, right, said, kPhonemeLeftOut);
         }
@@ -92,7 +93,7 @@ private:
 
     static bool DiffersAmongNatives(const Phonemes& right, size_t i) {
         const std::string next = i + 1 < right.size() ? right[i + 1] : "", before = i > 0 ? right[i - 1] : "";
-        return (right[i] == "IY" && next.empty()) || (right[i] == "IH" && (next == "NG" || next == "R")) ||
+        return (right[i] == "IY" && (next.empty() || next == "R")) || (right[i] == "IH" && (next == "NG" || next == "R")) ||
                (right[i] == "P" && before == "S") || (right[i] == "R" && IsVowel(before) && !IsVowel(next));
     }
 

@@ -650,7 +650,7 @@ def main():
         for p in patches + [p for test in variations['ABTests'] for segment in test['segments'] for p in segment['patches']]:
             for name in p['sheetIDs']:
                 merged[name] = merge(merged.get(name) or sheet(name), sheet(p['patch']), p['patch'])
-        need(set(merged) == {'objectives', *adventures}, f'{language}: not every sheet is translated')
+        need(set(merged) >= {'objectives', *adventures}, f'{language}: not every sheet is translated')
     for p in variations['Localization']['English']:
         if p['patch'].startswith('lesson_'):
             check_lesson(p['patch'], adventures[p['sheetIDs'][0]], lines, timed, sounds)

@@ -159,6 +159,7 @@ void Answer(Script& script, const std::string& how) {
 void AddAnswerStep(Script& script) {
     Asked::Instance();
     script.Add("answer", &Answer);
+    script.Add("question", [](Script& player, const std::string&) { NextQuestion(player); });
 }
 
 }  // namespace game

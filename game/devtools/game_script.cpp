@@ -1,12 +1,15 @@
 #include "game/devtools/game_script.h"
 
 #include <chrono>
+#include <cstdlib>
 
 #include "engine/app/script.h"
 #include "engine/audio/audio_clip.h"
 #include "engine/audio/microphone.h"
 #include "engine/core/format.h"
 #include "engine/files/files.h"
+#include "engine/scene/world.h"
+#include "engine/text/text.h"
 #include "game/core/console_register_service.h"
 #include "game/core/engine_callbacks.h"
 #include "game/core/globals.h"
@@ -42,12 +45,27 @@ void Await(engine::Script& script, const std::string& arguments) {
     if (read() != expected) throw engine::Script::Error(engine::Format("it is still \"{}\"", read()));
 }
 
-/// Speaks a recording into the microphone while the next steps go on.
-void Say(engine::Script&, const std::string& path) {
+/// Speaks a recording into the microphone while the next steps go on; gives its seconds.
+double Say(const std::string& path) {
     const auto file = engine::Files::Read(path);
     const auto clip = file ? engine::AudioClip::FromFile(*file) : nullptr;
     if (!clip || clip->Channels() != 1) throw engine::Script::Error("expected a recording of one channel");
     engine::Microphone::Instance().Speak(clip->Samples(), clip->Rate());
+    return clip->Seconds();
+}
+
+void PlugMicrophones(engine::Script&, const std::string& names) {
+    engine::Microphone::Instance().SetDevices(engine::text::Split(names, ", ", engine::text::Empty::Drop));
+}
+
+/// Holds the microphone's button while a recording is spoken, or so many silent seconds.
+void Speak(engine::Script& script, const std::string& arguments) {
+    const engine::Object* microphone = engine::World::Instance().FindByName("Microphone");
+    const engine::Object* button = microphone ? microphone->Child("Button") : nullptr;
+    const auto place = button ? engine::Script::Shown(*button) : std::nullopt;
+    if (!place) throw engine::Script::Error("there is no microphone to hold");
+    const bool isSilent = arguments.find_first_not_of("0123456789.") == std::string::npos;
+    script.Drag(*place, *place, isSilent ? std::atof(arguments.c_str()) : Say(arguments) + 0.3);
 }
 
 void PlayRestlessly(engine::Script& script, const std::string& arguments) {
@@ -68,7 +86,9 @@ void AddGameSteps(engine::Script& script) {
         {{"find_leaks", engine::Bind<&LeakFinder::FindLeaks>()}, {"flood_log", engine::Bind<&FloodLog>()}});
     script.Add("run", &Run);
     script.Add("await", &Await);
-    script.Add("say", &Say);
+    script.Add("say", [](engine::Script&, const std::string& path) { Say(path); });
+    script.Add("speak", &Speak);
+    script.Add("microphones", &PlugMicrophones);
     script.Add("restless", &PlayRestlessly);
     AddAnswerStep(script);
 }

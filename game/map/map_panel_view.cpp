@@ -4,6 +4,7 @@
 
 #include "engine/core/clock.h"
 #include "engine/core/log.h"
+#include "engine/device/screen.h"
 #include "engine/widgets/activation.h"
 #include "engine/widgets/event_camera.h"
 #include "game/learning/game_config_model.h"
@@ -145,7 +146,10 @@ void MapPanelView::MoveBy(float way) {
 }
 
 void MapPanelView::ForceCenter(const std::string& adventure) {
-    if (Find(adventure) && scrollView_) MoveBy(CurrentOffset(adventure).x);
+    if (!Find(adventure) || !scrollView_) return;
+    center_ = adventure;
+    screen_ = engine::Screen::Instance().Version();
+    MoveBy(CurrentOffset(adventure).x);
 }
 
 void MapPanelView::CenterOn(const std::string& adventure) {
@@ -157,6 +161,8 @@ void MapPanelView::CenterOn(const std::string& adventure) {
 }
 
 void MapPanelView::Frame() {
+    // In another window, the paper lies otherwise.
+    if (screen_ != engine::Screen::Instance().Version()) ForceCenter(center_);
     if (!tweening_) return;
     // A finger on the paper has the say.
     if (!scrollView_ || scrollView_->IsDragged()) {

@@ -55,6 +55,10 @@ private:
     Dictionary<std::string, Button> buttonMap_;
     engine::Ref<engine::ScrollView> scrollView_;
 
+    /// The place that was brought to the middle last, and for which screen.
+    std::string center_;
+    uint32_t screen_ = 0;
+
     bool tweening_ = false;
     float tweenTimer_ = 0;
     engine::Vec2 tweenFrom_, currentPos_;

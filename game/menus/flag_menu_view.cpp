@@ -25,7 +25,10 @@ void FlagMenuView::FitPage() {
     const auto* screen = object().GetAbove<engine::UiRoot>();
     if (!page || !screen) return;
     if (widthOfPage_ == 0) widthOfPage_ = page->Width();
-    page->SetWidth(std::min(widthOfPage_, int(screen->Width()) - 2 * kMargin));
+    const int room = int(screen->Width()) - 2 * kMargin;
+    page->SetWidth(keepsShape ? widthOfPage_ : std::min(widthOfPage_, room));
+    const float scale = std::min(1.0f, float(room) / float(widthOfPage_));
+    if (keepsShape) page->object().SetLocalScale({scale, scale, scale});
 }
 
 void FlagMenuView::Frame() { FitPage(); }

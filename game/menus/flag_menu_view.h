@@ -17,10 +17,14 @@ public:
     engine::Ref<engine::Button> close;
     /// Made narrower where the screen is; may be missing.
     engine::Ref<engine::Widget> page;
+    /// All of the page gets smaller instead, since what is on it stands side by side.
+    bool keepsShape = false;
 
     static constexpr auto Fields() {
-        return std::tuple_cat(BaseMenuView::Fields(), std::tuple(engine::Field("close", &FlagMenuView::close),
-                                                                   engine::Field("page", &FlagMenuView::page)));
+        using engine::Field;
+        return std::tuple_cat(BaseMenuView::Fields(),
+                              std::tuple(Field("close", &FlagMenuView::close), Field("page", &FlagMenuView::page),
+                                         Field("keepsShape", &FlagMenuView::keepsShape)));
     }
 
 protected:

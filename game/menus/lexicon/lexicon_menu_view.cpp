@@ -1,13 +1,17 @@
 #include "game/menus/lexicon/lexicon_menu_view.h"
 
+#include "engine/assets/resources.h"
 #include "engine/core/log.h"
 #include "engine/text/text.h"
 #include "engine/widgets/activation.h"
+#include "engine/widgets/button.h"
 #include "engine/widgets/scroll_bar.h"
+#include "engine/widgets/scroll_view.h"
 #include "game/core/dispatcher.h"
 #include "game/core/event_timer_service.h"
 #include "game/core/i_analytics_service.h"
 #include "game/core/provided.h"
+#include "game/learning/prefs.h"
 #include "game/menus/lexicon/lexicon.h"
 #include "game/menus/lexicon/lexicon_widgets.h"
 
@@ -49,12 +53,17 @@ void LexiconMenuView::init() {
     Store().AddListener(Lexicon::ACTIVE_LETTER, Bind<&LexiconMenuView::LetterOnClick>(this), false);
     Store().AddListener(Lexicon::ACTIVE_WORD, Bind<&LexiconMenuView::SetWordInfo>(this), false);
     Store().AddListener(Lexicon::USE_NATIVE, Bind<&LexiconMenuView::ChangeAlphabet>(this), false);
+    if (AudioButton) {
+        AudioButton->onClick.AddOnce(Bind<&LexiconMenuView::PlayWord>(this));
+        Store().AddListener(Prefs::voiceEnabled, Bind<&LexiconMenuView::ShowAudio>(this), false);
+    }
     FlagMenuView::init();
 }
 
 void LexiconMenuView::OnVisibilityChange(bool visible) {
     FlagMenuView::OnVisibilityChange(visible);
     if (!visible) return;
+    ShowLetter();
     Provided<IAnalyticsService>::Instance().LogScreen("Dictionary");
     EventTimerService::RunOnce(Bind<&LexiconMenuView::RepositionElements>(this), 0.4);
 }
@@ -71,6 +80,7 @@ void LexiconMenuView::LetterOnClick(const std::string& letter) {
     const bool isNew = !letter.empty() && letter != ActiveLetter;
     ActiveLetter = letter;
     if (!isNew) return;
+    ShowLetter();
     ClearWords();
     const auto words = Store().Get<Lexicon::WordsByLetter>(
         Store().Get<bool>(Lexicon::USE_NATIVE) ? Lexicon::NATIVE_WORDS_BY_LETTER : Lexicon::WORDS_BY_LETTER);
@@ -78,6 +88,16 @@ void LexiconMenuView::LetterOnClick(const std::string& letter) {
         AddWords(List<std::string>(ids->begin(), ids->end()));
     else
         engine::Log::Warning("No words found for {}", letter);
+}
+
+void LexiconMenuView::ShowLetter() {
+    const Object* item = LetterGrid ? LetterGrid->object().Child(ActiveLetter) : nullptr;
+    auto* strip = LetterGrid ? LetterGrid->object().GetAbove<engine::ScrollView>() : nullptr;
+    const auto* panel = strip ? strip->Get<engine::Panel>() : nullptr;
+    // One that can be seen stays under the finger.
+    if (!item || !panel || panel->Shows(item->Position())) return;
+    const float place = LetterGrid->object().Children().front()->LocalPosition().y - item->LocalPosition().y;
+    strip->MoveTo({0, place - float(panel->Height()) / 2}, 0);
 }
 
 void LexiconMenuView::ChangeAlphabet() {
@@ -163,6 +183,8 @@ void LexiconMenuView::SetWordInfo(const engine::Value& value) {
     SetText(CefrLabel.Get(), text::Trim(cell("c")));
     SetText(PronunciationIpaLabel.Get(), cell("ipa"));
     SetText(PronunciationSpelledLabel.Get(), cell("ph"));
+    word_ = id.empty() ? nullptr : engine::Resources::Instance().LoadClip("sound/words/" + id);
+    ShowAudio();
     AddDefinitions(id);
     AddForms(cell("af"));
     if (const std::string charts = cell("ch"); !charts.empty() && charts != "?@?@") AddCharts(charts);
@@ -173,6 +195,16 @@ void LexiconMenuView::SetWordInfo(const engine::Value& value) {
     if (const std::string picture = cell("i"); !picture.empty())
         if (auto* part = AddPart<LexiconUIImage>(ImageTemplate)) DownloadImage(picture, part->LexiconImageTexture.Get());
     if (InfoTable) InfoTable->RepositionSoon();
+}
+
+void LexiconMenuView::ShowAudio() {
+    if (AudioButton) AudioButton->object().SetActive(word_ && Store().Get<bool>(Prefs::voiceEnabled));
+}
+
+void LexiconMenuView::PlayWord() {
+    if (!voice_) voice_ = object().Add<engine::AudioSource>();
+    voice_->SetClip(word_);
+    voice_->Play();
 }
 
 void LexiconMenuView::AddDefinitions(const std::string& id) {

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/audio/audio_source.h"
 #include "engine/core/routine.h"
 #include "engine/widgets/label.h"
 #include "engine/widgets/layout.h"
@@ -19,7 +20,9 @@ public:
     engine::Ref<engine::Object> LetterTemplate, WordTemplate;
     engine::Ref<engine::Object> InfoPanel;
     engine::Ref<engine::Label> WordLabel, PosLabel, CefrLabel, PronunciationIpaLabel, PronunciationSpelledLabel;
-    engine::Ref<engine::Button> AudioButton, ToggleButton, LearnedLocationButton;
+    /// Says the word; hidden for one that has no sound, and while voices are off.
+    engine::Ref<engine::Button> AudioButton;
+    engine::Ref<engine::Button> ToggleButton, LearnedLocationButton;
     engine::Ref<engine::Object> DefinitionTemplate, ExampleTemplate, AlternativeFormTemplate, ChartTemplate,
         RelatedFormsTemplate, AdditionalExamplesTemplate, ImageTemplate;
 
@@ -70,10 +73,16 @@ private:
     void AddDefinitions(const std::string& id);
     void AddCharts(const std::string& json);
     void AddForms(const std::string& forms);
+    /// Moves the strip to the open letter when that is out of sight.
+    void ShowLetter();
+    void ShowAudio();
+    void PlayWord();
     engine::Routine AddRest(std::vector<std::string> ids, size_t from);
 
     std::string ActiveLetter;
     engine::RoutineHandle rest_;
+    std::shared_ptr<engine::AudioClip> word_;
+    engine::Ref<engine::AudioSource> voice_;
 };
 
 }  // namespace game

@@ -3,6 +3,7 @@
 #include "game/core/globals.h"
 #include "game/core/i_language_service.h"
 #include "game/core/provided.h"
+#include "game/speech/microphone_data.h"
 #include "game/ui/string_key.h"
 
 namespace game {
@@ -30,6 +31,7 @@ void MicrophoneView::Start() {
     globals.AddListener(kIsOpen, Bind<&MicrophoneView::OnNextQuestion>(this));
     globals.AddListener(kVisibility, Bind<&MicrophoneView::Update>(this));
     globals.AddListener(kRecording, Bind<&MicrophoneView::Update>(this));
+    globals.AddListener("device.microphones", Bind<&MicrophoneView::Update>(this));
     globals.AddListener("language.native.code", Bind<&MicrophoneView::Update>(this));
 }
 
@@ -49,6 +51,7 @@ const MicrophoneView::Look& MicrophoneView::LookNow() const {
     if (recording == kListening) return listening;
     if (recording == kThinking) return thinking;
     if (isHeard_) return heard;
+    if (!MicrophoneData::Instance().MicActive()) return error;
     switch (globals.Get<ButtonVisibility>(kVisibility)) {
         case ButtonVisibility::error: return error;
         case ButtonVisibility::disabled: return disabled;

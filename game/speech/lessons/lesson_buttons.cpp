@@ -1,8 +1,15 @@
 #include "game/speech/lessons/lesson_buttons.h"
 
+#include <algorithm>
+
+#include "engine/assets/resources.h"
+#include "engine/core/log.h"
+#include "engine/text/text.h"
 #include "game/core/audio_clip_container.h"
+#include "game/core/color_hex_x.h"
 #include "game/core/dispatcher.h"
 #include "game/speech/lessons/content_state_machine.h"
+#include "game/speech/lessons/data.h"
 #include "game/speech/lessons/pronunciation.h"
 #include "game/speech/lessons/pronunciation_vars.h"
 
@@ -12,7 +19,19 @@ using engine::Bind;
 using Vars = PronunciationVars;
 
 namespace {
+
 void Raise(std::string_view event) { Dispatcher::Instance().Dispatch(event); }
+
+/// A word with a sound in it; the letters that stand for the sound are in brackets.
+std::string ExampleOf(const std::string& sound) {
+    const auto examples = engine::Resources::Instance().LoadText("speech/examples");
+    if (examples)
+        for (const std::string& line : engine::text::Split(*examples, "\n"))
+            if (line.starts_with(sound + " ")) return line.substr(sound.size() + 1);
+    engine::Log::Error("There is no example of the sound {}", sound);
+    return {};
+}
+
 }  // namespace
 
 void LessonButton::Created() { Get<engine::Button>()->onClick.AddOnce(Bind<&LessonButton::OnTap>(this)); }
@@ -35,6 +54,23 @@ void LeaveLessonButton::OnTap() { Pronunciation::Instance().Quit(); }
 void PlayFocusedPhonemeButton::OnTap() {
     Dispatcher::Instance().Dispatch("PLAY_PHONEME_AUDIO", Globals::Instance().Get<std::string>(Vars::FOCUSED_PHONEME));
 }
+
+void PlayExampleButton::Created() {
+    LessonButton::Created();
+    for (const auto key : {Vars::PHONEMES, Vars::PHONEME_SCORES})
+        Globals::Instance().AddListener(key, Bind<&PlayExampleButton::OnSounds>(this));
+}
+
+void PlayExampleButton::OnSounds() {
+    const auto scores = Globals::Instance().Get<Array<float>>(Vars::PHONEME_SCORES);
+    sound_ = Data::GetPhonemeAt(int(std::ranges::min_element(*scores) - scores->begin()));
+    if (!word || sound_.empty()) return;
+    const auto parts = engine::text::SplitAtAny(ExampleOf(sound_), "[]");
+    if (parts.size() == 3)
+        word->SetText(parts[0] + ColorHexX::ToHexString(color) + parts[1] + "[-]" + parts[2]);
+}
+
+void PlayExampleButton::OnTap() { Dispatcher::Instance().Dispatch("PLAY_PHONEME_AUDIO", sound_); }
 
 void RecordingReplayButton::Created() {
     LessonButton::Created();

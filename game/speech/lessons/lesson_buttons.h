@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/widgets/label.h"
 #include "engine/widgets/touch_area.h"
 #include "game/speech/adv_recording_button.h"
 
@@ -33,6 +34,27 @@ class PlayPromptButton : public LessonButton {
 };
 class PlayFocusedPhonemeButton : public LessonButton {
     void OnTap() override;
+};
+/// Of the worst word's sounds, plays the one that went wrong first, and shows a word that has it.
+class PlayExampleButton : public LessonButton {
+public:
+    engine::Ref<engine::Label> word;
+    /// Of the letters that stand for the sound.
+    engine::Color color;
+
+    static constexpr auto Fields() {
+        return std::tuple(engine::Field("word", &PlayExampleButton::word),
+                          engine::Field("color", &PlayExampleButton::color));
+    }
+
+protected:
+    void Created() override;
+
+private:
+    void OnTap() override;
+    void OnSounds();
+
+    std::string sound_;
 };
 /// Leaves the lesson.
 class LeaveLessonButton : public LessonButton {

@@ -36,6 +36,14 @@ void PiecesView::Show(const std::string& text, const std::string& key, const Lis
     height_ = label_->Height();
 }
 
+void PiecesView::SetGrounds(const List<Color>& colors) {
+    for (size_t i = 0; i < colors.size() && i < backgrounds_.size(); ++i) {
+        if (colors[i].a == 0 || !backgrounds_[i]) continue;
+        backgrounds_[i]->lowlight = backgrounds_[i]->special_lowlight = colors[i];
+        backgrounds_[i]->OnTimeChanged(Globals::Instance().Get<float>(Vars::AUDIO_TIME));
+    }
+}
+
 void PiecesView::DestroyOldBackgrounds() {
     for (const auto& behind : backgrounds_)
         if (behind) engine::DestroyNow(&behind->object());
@@ -68,12 +76,7 @@ void Prompt::Listener() {
         highlighted.push_back(highlight->Has(piece));
     }
     Show(text, engine::text::Lower(text), pieces, GetColors(*ratings, worst), highlighted, Data::Timings().get());
-    const auto grounds = Choose(*ratings, worst, correctGround, incorrectGround, worstGround);
-    for (size_t i = 0; i < grounds.size() && i < Backgrounds().size(); ++i) {
-        if (grounds[i].a == 0 || !Backgrounds()[i]) continue;
-        Backgrounds()[i]->lowlight = Backgrounds()[i]->special_lowlight = grounds[i];
-        Backgrounds()[i]->OnTimeChanged(globals.Get<float>(Vars::AUDIO_TIME));
-    }
+    SetGrounds(Choose(*ratings, worst, correctGround, incorrectGround, worstGround));
 }
 
 List<Color> Prompt::Choose(const Array<bool>& ratings, int worst, const Color& correct, const Color& incorrect,
@@ -97,12 +100,14 @@ void Phonemes::Listener() {
     for (const std::string& phoneme : *globals.Get<Array<std::string>>(Vars::PHONEMES))
         pieces.push_back("\\" + PhonemeConverter::Arp2Ipa(phoneme).value_or("") + "\\");
     const std::string text = pieces.empty() ? "\\\\" : engine::text::Join(pieces, " ");
-    Show(text, text, pieces, GetColors(*globals.Get<Array<float>>(Vars::PHONEME_SCORES)), {}, nullptr);
+    const auto scores = globals.Get<Array<float>>(Vars::PHONEME_SCORES);
+    Show(text, text, pieces, GetColors(*scores), {}, nullptr);
+    SetGrounds(Blend(*scores, incorrectGround, correctGround));
 }
 
-List<Color> Phonemes::GetColors(const Array<float>& scores) const {
+List<Color> Phonemes::Blend(const Array<float>& scores, const Color& worst, const Color& best) {
     List<Color> colors;
-    for (const float score : scores) colors.push_back(engine::Lerp(incorrect, correct, score));
+    for (const float score : scores) colors.push_back(engine::Lerp(worst, best, score));
     return colors;
 }
 

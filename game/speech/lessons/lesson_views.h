@@ -21,7 +21,8 @@ protected:
     /// In the place of what was there.
     void Show(const std::string& text, const std::string& key, const List<std::string>& pieces,
               const List<engine::Color>& colors, const List<bool>& highlighted, const Data::Timing* timings);
-    const List<engine::Ref<LabelBackground>>& Backgrounds() const { return backgrounds_; }
+    /// The resting colours of what stands behind the first pieces; a clear one leaves it as it is.
+    void SetGrounds(const List<engine::Color>& colors);
 
     engine::Ref<engine::Label> label_;
 
@@ -70,20 +71,25 @@ private:
 class Phonemes : public PiecesView, public engine::TouchTarget {
 public:
     engine::Color correct{0, 1, 0, 1}, incorrect{1, 0, 0, 1};
+    engine::Color correctGround = engine::Color::Clear(), incorrectGround = engine::Color::Clear();
 
-    List<engine::Color> GetColors(const Array<float>& scores) const;
+    List<engine::Color> GetColors(const Array<float>& scores) const { return Blend(scores, incorrect, correct); }
     void OnClick() override;
 
     static constexpr auto Fields() {
         using engine::Field;
         return std::tuple(Field("background", &Phonemes::background),
                           Field("defaultTextColor", &Phonemes::defaultTextColor), Field("correct", &Phonemes::correct),
-                          Field("incorrect", &Phonemes::incorrect));
+                          Field("incorrect", &Phonemes::incorrect), Field("correctGround", &Phonemes::correctGround),
+                          Field("incorrectGround", &Phonemes::incorrectGround));
     }
 
 protected:
     void Created() override;
     void Listener() override;
+
+private:
+    static List<engine::Color> Blend(const Array<float>& scores, const engine::Color& worst, const engine::Color& best);
 };
 
 /// Says how the microphone is used, for three seconds, the first few times of a lesson.

@@ -27,6 +27,7 @@ void RegisterLessonsTypes() {
     ComponentTypes::Register<MatchFXToTransform>("MatchFXToTransform");
     ComponentTypes::Register<Phonemes>("Phonemes");
     ComponentTypes::Register<PhonemeAudioPlayer>("PhonemeAudioPlayer");
+    ComponentTypes::Register<PlayExampleButton>("PlayExampleButton");
     ComponentTypes::Register<PlayFocusedPhonemeButton>("PlayFocusedPhonemeButton");
     ComponentTypes::Register<PlayPromptButton>("PlayPromptButton");
     ComponentTypes::Register<PlayRepeatButton>("PlayRepeatButton");

@@ -1,12 +1,15 @@
 #include "engine/audio/audio.h"
 
+#include <algorithm>
 #include <cmath>
 #include <numbers>
+#include <span>
 
 #include "engine/assets/resources.h"
 #include "engine/audio/audio_listener.h"
 #include "engine/audio/audio_source.h"
 #include "engine/audio/audio_types.h"
+#include "engine/audio/resample.h"
 #include "tests/engine/audio/sound_files.h"
 #include "tests/support/engine_test.h"
 
@@ -243,6 +246,19 @@ TEST_F(AudioTest, DamagedFilesHarmNothing) {
         source.Play();
         app.Run(clip->Seconds() + 0.2, 0.1);
         EXPECT_FALSE(source.Playing());
+    }
+}
+
+TEST_F(AudioTest, AnotherRateKeepsWhatItCanHold) {
+    for (const double frequency : {300.0, 12'000.0}) {
+        std::vector<float> tone(kRate / 2);
+        for (size_t i = 0; i < tone.size(); ++i)
+            tone[i] = float(std::sin(2 * std::numbers::pi * frequency * double(i) / kRate));
+        const std::vector<float> resampled = Resampled(tone, kRate, 16'000);
+        ASSERT_EQ(resampled.size(), 8000u);
+        const float loudest = std::ranges::max(std::span(resampled).subspan(100, 7800));
+        // Half the rate is the highest tone.
+        EXPECT_NEAR(loudest, frequency < 8000 ? 1 : 0, 0.03f) << frequency;
     }
 }
 

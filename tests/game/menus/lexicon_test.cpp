@@ -1,5 +1,7 @@
 #include "game/menus/lexicon/lexicon.h"
 
+#include "engine/audio/audio_source.h"
+#include "engine/widgets/scroll_view.h"
 #include "game/menus/lexicon/lexicon_widgets.h"
 #include "tests/game/menus/menus_support.h"
 
@@ -85,6 +87,37 @@ TEST_F(LexiconTest, AWordsPageHasWhatTheSheetHas) {
     SetCell("ch", R"([{"t": "x", "c": [{"r": ["a"]}]}, {"t": "y", "c": [{"t": "1", "r": []}, {"t": "1", "r": []}]}])");
     EXPECT_THAT(Parts(), ElementsAre("Definition", "Chart", "Forms")) << "two columns have one title";
     EXPECT_TRUE(TakeLog(LogLevel::Exception).empty());
+}
+
+TEST_F(LexiconTest, AWordIsSaidWhereItHasASoundAndVoicesAreOn) {
+    globals.Set(Prefs::voiceEnabled, true);
+    menus.showLexiconMenu = true;
+    Object& listen = Part("Lexicon", "Info/Listen");
+    globals.Set(Lexicon::ACTIVE_WORD, "apple");
+    ASSERT_TRUE(listen.IsActive());
+    Click(listen);
+    const auto* voice = Menu("Lexicon").Get<AudioSource>();
+    ASSERT_TRUE(voice);
+    EXPECT_TRUE(voice->Playing());
+    globals.Set(Prefs::voiceEnabled, false);
+    EXPECT_FALSE(listen.IsActive());
+    globals.Set(Prefs::voiceEnabled, true);
+    EXPECT_TRUE(listen.IsActive());
+    globals.Set(Lexicon::ACTIVE_WORD, "no such word");
+    EXPECT_FALSE(listen.IsActive());
+}
+
+TEST_F(LexiconTest, TheStripGoesToALetterThatIsOutOfSight) {
+    lexicon.Show(true);
+    app.Run(0.6);
+    const Object& strip = Part("Lexicon", "Letters/View");
+    const auto place = [&] { return strip.Get<ScrollView>()->Offset().y; };
+    EXPECT_NEAR(place(), 0, 0.01);
+    lexicon.OpenToWord("boat", false);
+    EXPECT_NEAR(place(), 0, 0.01);
+    lexicon.OpenToWord("tomorrow", false);
+    EXPECT_GT(place(), 0);
+    EXPECT_TRUE(strip.Get<Panel>()->Shows(strip.Child("Letters/T")->Position()));
 }
 
 TEST_F(LexiconTest, ALongListComesBitByBit) {

@@ -1,4 +1,5 @@
 #include "engine/audio/audio.h"
+#include "engine/text/text.h"
 #include "game/content/audio_manager.h"
 #include "game/content/bundle_manager.h"
 #include "game/core/globals_jsonx.h"
@@ -37,7 +38,9 @@ public:
         sheets.AddText("audio_timings", "{}");
         globals.Set("env.voiceServer", server.Address(""));
         globals.Set("prefs.gender", "female");
-        server.On("/api", [](const HttpServer::Request&) { return HttpServer::Reply{.body = R"({"recognizer-id": "r1"})"}; });
+        server.On("/api", [this](const HttpServer::Request& request) {
+            return request.body.contains("delete") ? farewell : HttpServer::Reply{.body = R"({"recognizer-id": "r1"})"};
+        });
         server.On("/recognize", [this](const HttpServer::Request& request) {
             return request.headers.at("event-type") == "get-result" ? result : HttpServer::Reply{};
         });
@@ -79,7 +82,7 @@ public:
     static Content At() { return ContentStateMachine::Instance().contentState(); }
 
     ShippedSheets sheets;
-    HttpServer::Reply result;
+    HttpServer::Reply result, farewell;
     HttpServer server;
     Ref<Object> root;
 };
@@ -130,6 +133,43 @@ TEST_F(LessonTest, TwoFailuresOfTheRecognizerEndTheLesson) {
     Say(0.3);
     AwaitResult();
     EXPECT_EQ(pronunciation::StateMachine::Now(), Lesson::Error);
+}
+
+TEST_F(LessonTest, TheErrorOfAnEarlierLineLeavesTheNextOneAlone) {
+    farewell.hangs = true;
+    Practise();
+    Answer(0);
+    Say(0.3);
+    AwaitResult();
+    dispatcher.Dispatch("RETRY");
+    app.Run(14);
+    TakeLog(LogLevel::Error);
+    Answer(900);
+    Say(2);
+    EXPECT_THAT(TakeLog(LogLevel::Error), ElementsAre("Timeout reached"));
+    EXPECT_EQ(Now(), Recorder::State::processing);
+    AwaitResult();
+    EXPECT_EQ(At(), Content::CORRECT);
+}
+
+TEST_F(LessonTest, TheSoundThatWentWrongIsShownInAnotherWord) {
+    sheets.AddFile("speech/examples.txt", SOURCE_DIR "/assets/speech/examples.txt");
+    Object& object = Object::New("Example");
+    object.Add<Button>();
+    auto& example = object.Add<PlayExampleButton>();
+    auto& word = Object::New("Word").Add<Label>();
+    example.word = &word;
+    globals.Set("runtime.pronunciation.recording.phonemes", Share(Array<std::string>{"T", "IY1"}));
+    globals.Set("runtime.pronunciation.recording.phonemeScores", Share(Array<float>{900, 0}));
+    EXPECT_EQ(word.Text(), "t[FFFFFF]ea[-]");
+    // Each sound has one.
+    TakeLog(LogLevel::Error);
+    const std::string symbols = Files::Read(SOURCE_DIR "/assets/course/arpabet_to_ipa").value();
+    for (const std::string& line : text::Split(symbols, "\n", text::Empty::Drop)) {
+        globals.Set("runtime.pronunciation.recording.phonemes", Share(Array<std::string>{line.substr(0, line.find(' '))}));
+        globals.Set("runtime.pronunciation.recording.phonemeScores", Share(Array<float>{0}));
+    }
+    EXPECT_THAT(TakeLog(LogLevel::Error), IsEmpty());
 }
 
 TEST_F(LessonTest, ALessonIsLeftWhileThePlayerSpeaksOrWaits) {
