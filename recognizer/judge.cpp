@@ -85,7 +85,8 @@ private:
                 Add(word, right, said, slip.probability);
             }
             // A last t is often only held.
-            if (i + 1 < right.size() || i < 2 || right[i] == "T" || IsVowel(right[i]) || !IsVowel(right[i - 1])) continue;
+            const bool canBeLost = i + 1 == right.size() && i >= 2 && right[i] != "T";
+            if (!canBeLost || IsVowel(right[i]) || !IsVowel(right[i - 1])) continue;
             said[i].clear();
             Add(word, right, said, kPhonemeLeftOut);
         }
@@ -93,7 +94,8 @@ private:
 
     static bool DiffersAmongNatives(const Phonemes& right, size_t i) {
         const std::string next = i + 1 < right.size() ? right[i + 1] : "", before = i > 0 ? right[i - 1] : "";
-        return (right[i] == "IY" && (next.empty() || next == "R")) || (right[i] == "IH" && (next == "NG" || next == "R")) ||
+        return (right[i] == "IY" && (next.empty() || next == "R")) ||
+               (right[i] == "IH" && (next == "NG" || next == "R")) ||
                (right[i] == "P" && before == "S") || (right[i] == "R" && IsVowel(before) && !IsVowel(next));
     }
 

@@ -1,15 +1,17 @@
 // hear [EVERY]
 //
 // Measures how well players are understood. The recognizer beside this program hears the course's recordings, clean and
-// at 10 dB of noise: answers to its questions, lines that answer nothing, lines that are said well, and lines with a word
-// in place of another. EVERY 10 takes each tenth of them, and no times. Prints what was misunderstood, then the figures,
-// and ends with 1 when one is out of bounds.
+// at 10 dB of noise: answers to its questions, lines that answer nothing, lines that are said well, and lines that have
+// one word in place of another. EVERY 10 takes each tenth of them, and no times. Prints what was misunderstood, then
+// the figures, and ends with 1 when one is out of bounds.
 
+#include <algorithm>
 #include <chrono>
 #include <cmath>
 #include <cstdio>
 #include <cstdlib>
 #include <functional>
+#include <limits>
 #include <map>
 #include <random>
 #include <sstream>
@@ -59,7 +61,8 @@ std::vector<Line> Lines() {
     std::istringstream rows(ReadAsset("course/lines.tsv"));
     for (std::string row; std::getline(rows, row);) {
         const std::vector<std::string> cells = text::Split(row, "\t");
-        if (cells.size() > 4 && cells[4] == "en") lines.push_back({cells[0], cells[3], cells[1].starts_with("caucasian")});
+        if (cells.size() < 5 || cells[4] != "en") continue;
+        lines.push_back({cells[0], cells[3], cells[1].starts_with("caucasian")});
     }
     return lines;
 }
@@ -198,7 +201,7 @@ public:
 
     void Run(const char* name, double decibels, const Bounds& most) {
         std::printf("%s\n", name);
-        Count right, other, none, failed, passed;
+        Count right, other, none, unheard, failed, passed;
         std::vector<Trial> trials;
         size_t number = 0;
         for (size_t i = 0; i < questions_.size(); ++i) {
@@ -214,7 +217,7 @@ public:
                         trials.push_back(Answering(options, file, {}, none, none));
         }
         for (const Line& line : lines_)
-            if (number++ % every_ == 0) trials.push_back(ReadingWell(line, failed));
+            if (number++ % every_ == 0) trials.push_back(ReadingWell(line, unheard, failed));
         for (const auto& [expected, same] : filesOf_)
             for (const auto& [text, files] : filesOf_) {
                 const int word = OtherWord(expected, text);
@@ -226,6 +229,7 @@ public:
         Report("answers that aren't taken", right, most.missed);
         Report("answers taken for another one", other, most.taken);
         Report("other lines taken for an answer", none, most.taken);
+        Report("lines said well that weren't understood", unheard, most.missed);
         Report("words failed that were said well", failed, most.failed);
         Report("other words that passed", passed, 100);
     }
@@ -279,7 +283,8 @@ private:
 
     using Score = std::optional<game::pronunciation::LineScore>;
 
-    static Trial Reading(const std::string& file, const std::string& text, const std::function<void(const Score&)>& judge) {
+    static Trial Reading(const std::string& file, const std::string& text,
+                         const std::function<void(const Score&)>& judge) {
         return {{Cobalt::GetTranscript(text, true)}, Recognizer_Type::SPEECH_VERIFICATION, file,
                 [=](const Message* answer) {
                     const bool isAnswered = answer && answer->results && !answer->results->empty();
@@ -288,13 +293,15 @@ private:
                                      : std::nullopt);
                 }};
     }
-    static Trial ReadingWell(const Line& line, Count& failed) {
-        return Reading(line.file, line.text, [&line, &failed](const Score& score) {
+    /// A line that isn't understood is asked for again, none of its words is called wrong.
+    static Trial ReadingWell(const Line& line, Count& unheard, Count& failed) {
+        return Reading(line.file, line.text, [&](const Score& score) {
+            unheard.Add(!score);
+            if (!score) std::printf("  %s: not understood\n", line.file.c_str());
             const std::vector<std::string> words = Cobalt::GetKey(line.text, false);
-            for (size_t i = 0; i < words.size(); ++i) {
-                const bool hasFailed = !score || score->ratings[i];
-                failed.Add(hasFailed);
-                if (hasFailed) std::printf("  %s: \"%s\" failed\n", line.file.c_str(), words[i].c_str());
+            for (size_t i = 0; score && i < words.size(); ++i) {
+                failed.Add(score->ratings[i]);
+                if (score->ratings[i]) std::printf("  %s: \"%s\" failed\n", line.file.c_str(), words[i].c_str());
             }
         });
     }

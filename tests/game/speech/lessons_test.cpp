@@ -166,7 +166,8 @@ TEST_F(LessonTest, TheSoundThatWentWrongIsShownInAnotherWord) {
     TakeLog(LogLevel::Error);
     const std::string symbols = Files::Read(SOURCE_DIR "/assets/course/arpabet_to_ipa").value();
     for (const std::string& line : text::Split(symbols, "\n", text::Empty::Drop)) {
-        globals.Set("runtime.pronunciation.recording.phonemes", Share(Array<std::string>{line.substr(0, line.find(' '))}));
+        const std::string symbol = line.substr(0, line.find(' '));
+        globals.Set("runtime.pronunciation.recording.phonemes", Share(Array<std::string>{symbol}));
         globals.Set("runtime.pronunciation.recording.phonemeScores", Share(Array<float>{0}));
     }
     EXPECT_THAT(TakeLog(LogLevel::Error), IsEmpty());
