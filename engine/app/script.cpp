@@ -58,6 +58,13 @@ void CollectNamed(Object& object, std::string_view name, std::vector<Object*>& f
     for (Object* child : object.Children()) CollectNamed(*child, name, found);
 }
 
+/// The active objects of this name.
+std::vector<Object*> AllNamed(std::string_view name) {
+    std::vector<Object*> found;
+    for (Object* root : World::Instance().AllRoots()) CollectNamed(*root, name, found);
+    return found;
+}
+
 /// In real time, until the picture is there. Whatever else runs on the machine only makes frames longer, so the best of
 /// several runs tells most.
 void Measure(Script& script, const std::string& name) {
@@ -191,8 +198,7 @@ void Script::Drag(Vec2 from, Vec2 to, double seconds) {
 }
 
 Vec2 Script::Find(const std::string& name) const {
-    std::vector<Object*> found;
-    for (Object* root : World::Instance().AllRoots()) CollectNamed(*root, name, found);
+    const std::vector<Object*> found = AllNamed(name);
     if (found.empty()) throw Error(Format("there is no active object \"{}\"", name));
     for (const Object* object : found)
         if (const auto place = Shown(*object)) return *place;
@@ -202,9 +208,7 @@ Vec2 Script::Find(const std::string& name) const {
 Vec2 Script::Await(const std::string& name) {
     constexpr int kFrames = 20 * 60;
     for (int i = 0; i < kFrames && !Application::IsQuitting(); ++i) {
-        std::vector<Object*> found;
-        for (Object* root : World::Instance().AllRoots()) CollectNamed(*root, name, found);
-        for (const Object* object : found) {
+        for (const Object* object : AllNamed(name)) {
             const auto place = Shown(*object);
             const auto hit = place ? TouchEvents::Instance().At(*place) : std::nullopt;
             const Object* under = hit ? hit->object.Get() : nullptr;
