@@ -123,6 +123,34 @@ void TemplateOf50Objects_Bare(benchmark::State& state) {
 }
 BENCHMARK(TemplateOf50Objects_Bare);
 
+class Walker : public Component {
+    void Start() override { Run(Walk()); }
+    Routine Walk() {
+        while (true) co_await NextFrame();
+    }
+};
+
+/// So many objects, each with a routine, go in one frame. Beside it a quarter of them goes four times: more than 1 x
+/// tells of a cost that grows faster than they do.
+void GoTogether(benchmark::State& state, int count, int times) {
+    Application app;
+    for (auto _ : state)
+        for (int time = 0; time < times; ++time) {
+            state.PauseTiming();
+            Object& root = Object::New("root");
+            std::vector<Object*> all;
+            for (int i = 0; i < count; ++i) all.push_back(&Object::New("one", &root).Add<Walker>().object());
+            app.Step();
+            for (Object* one : all) Destroy(one);
+            state.ResumeTiming();
+            World::Instance().Sweep();
+        }
+}
+void TenThousandGoTogether(benchmark::State& state) { GoTogether(state, 10'000, 1); }
+BENCHMARK(TenThousandGoTogether)->Unit(benchmark::kMillisecond);
+void TenThousandGoTogether_Bare(benchmark::State& state) { GoTogether(state, 2'500, 4); }
+BENCHMARK(TenThousandGoTogether_Bare)->Unit(benchmark::kMillisecond);
+
 struct Row {
     std::string id, text, audio;
     int order = 0;

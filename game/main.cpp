@@ -71,9 +71,8 @@ engine::Task<> KeepUntilLoaded(Pictures pictures, engine::Task<engine::Scene*> s
 int Play(const Arguments& arguments) {
     engine::Application application;
     // Two at once would write over each other's progress and downloads.
-    const engine::FolderLock lock(engine::Files::Instance().Persistent());
-    if (!lock.IsOurs()) {
-        lock.Knock();
+    engine::FolderLock lock(engine::Files::Instance().Persistent());
+    if (!lock.IsOurs() && !lock.Knock()) {
         std::fprintf(stderr, "The game is running already.\n");
         return 1;
     }

@@ -41,7 +41,7 @@ Decoder::Decoder(const std::vector<Arc>& arcs, int states, int final, Wanted wan
     const std::string model = std::string(kModels) + "en-us";
     cmd_ln_t* const settings = cmd_ln_init(
         nullptr, ps_args(), TRUE, "-hmm", model.c_str(), "-compallsen", wanted == Wanted::Way ? "no" : "yes",
-        "-beam", "1e-60", "-pbeam", "1e-60", "-wbeam", "1e-30", "-lw", "1", "-wip", "1", "-pip", "1", "-silprob",
+        "-beam", "1e-60", "-pbeam", "1e-60", "-wbeam", "1e-60", "-lw", "1", "-wip", "1", "-pip", "1", "-silprob",
         "0.005", "-fsgusealtpron", "no", "-bestpath", "no", "-remove_noise", "yes", "-remove_silence", "no", nullptr);
     decoder_ = ps_init(settings);
     cmd_ln_free_r(settings);

@@ -27,6 +27,12 @@ constexpr double kClear = -28, kNoiseMatters = 2, kLeastLikely = 1e-250;
 constexpr double kOtherWord = -50, kWorseInNoise = 0.75;
 /// Worse than this it is another line.
 constexpr double kOtherLine = -58;
+/// Worse than this it may be another word, if that fits much better; short ones are slurred.
+constexpr double kDoubtful = -32, kRival = 1e-20, kRivalOfShort = 1e-40;
+constexpr size_t kShort = 3;
+/// The less the voice stands out from what is heard besides, in decibels, the worse right words fit, and the better others
+/// do by chance.
+constexpr double kStandsOut = 30, kNoiseHidesWords = 2;
 
 using Phonemes = std::vector<std::string>;
 
@@ -144,11 +150,39 @@ std::vector<Part> Times(const Line& line, const std::vector<Part>& parts, Sound 
     return times;
 }
 
+/// The places of the words in whose place another one was said.
+std::set<int> OtherWords(const Line& line, const Rivals& rivals, const std::vector<Part>& parts,
+                         const std::vector<Heard>& heard, Sound sound) {
+    std::vector<Arc> arcs = line.arcs;
+    const Loudness loudness(sound);
+    const double noise = kNoiseHidesWords * std::max(0.0, kStandsOut - (loudness.loud - loudness.quiet));
+    for (const Part& part : parts) {
+        if (part.score > kDoubtful - noise) continue;
+        Phonemes sounds;
+        for (const Heard& each : heard) {
+            const int middle = (each.firstFrame + each.lastFrame) / 2;
+            if (middle >= part.firstFrame && middle <= part.lastFrame) sounds.push_back(each.phoneme);
+        }
+        const Way& way = line.ways[part.arc];
+        const double probability = (way.right.size() > kShort ? kRival : kRivalOfShort) * std::pow(10, -noise);
+        for (const Phonemes& like : {sounds, way.right})
+            for (const std::string& phonemes : rivals.Like(like))
+                arcs.push_back({way.word, way.word + 1, phonemes, probability});
+    }
+    std::set<int> others;
+    if (arcs.size() == line.arcs.size()) return others;
+    for (const Part& part : Decoder(arcs, line.states, line.states - 1).Decode(sound))
+        if (part.arc >= line.arcs.size()) others.insert(arcs[part.arc].from);
+    return others;
+}
+
 }  // namespace
 
-std::vector<std::vector<Verdict>> Judge(const Words& words, const std::string& text, Sound sound) {
+std::vector<std::vector<Verdict>> Judge(const Words& words, const Rivals& rivals, const std::string& text,
+                                        Sound sound) {
     const std::vector<std::string> expected = Split(text);
     Line line(words, expected);
+    auto heard = std::async(std::launch::async, &ListenForSounds, sound);
     const std::vector<Part> parts = Listen(line, sound);
     double sum = 0, frames = 0;
     for (const Part& part : parts) {
@@ -158,7 +192,10 @@ std::vector<std::vector<Verdict>> Judge(const Words& words, const std::string& t
     if (frames == 0 || sum / frames < kOtherLine) return {};
 
     const double otherWord = kOtherWord - kWorseInNoise * std::max(0.0, kClear - Middle(parts));
+    auto found = std::async(std::launch::async, &OtherWords, std::cref(line), std::cref(rivals), std::cref(parts),
+                            heard.get(), sound);
     const std::vector<Part> times = Times(line, parts, sound);
+    const std::set<int> others = found.get();
     std::vector<std::vector<Verdict>> verdicts(expected.size());
     size_t at = 0;
     int now = 0;
@@ -175,8 +212,9 @@ std::vector<std::vector<Verdict>> Judge(const Words& words, const std::string& t
                 verdict.score = 500 + Scale(part.Calm()) / 2;
             }
             const bool isSlip = said != right && right != "ER" && !(right == "R" && said.empty());
-            if (isSlip) verdict.instead = said;
-            if (isSlip || part.Calm() < otherWord) verdict.score = 0;
+            const bool isOther = part.Calm() < otherWord || others.contains(way.word);
+            if (isSlip && !isOther) verdict.instead = said;
+            if (isSlip || isOther) verdict.score = 0;
             verdicts[size_t(way.word)].push_back(verdict);
         }
     }

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "recognizer/listen.h"
+#include "recognizer/rivals.h"
 
 namespace recognizer {
 
@@ -17,7 +17,8 @@ struct Verdict {
 
 /// One list for each word of the line, the words that were left out too. Nothing when it wasn't this line.
 ///
-/// Each word may be said rightly, or with one of the slips that learners make. Whichever fits best tells what was said.
-std::vector<std::vector<Verdict>> Judge(const Words& words, const std::string& line, Sound sound);
+/// Each word may be said rightly, with one of the slips that learners make, or be another word. Whichever fits best
+/// tells what was said.
+std::vector<std::vector<Verdict>> Judge(const Words& words, const Rivals& rivals, const std::string& line, Sound sound);
 
 }  // namespace recognizer

@@ -43,21 +43,12 @@ struct Options {
 /// The share of what was said that lies outside an option. In noise another line may hold one by chance, but not all of
 /// it.
 double Unheard(const std::vector<Part>& parts, Sound sound) {
-    constexpr size_t kFrame = 160;
     /// Below the loudest tenth.
     constexpr double kSpoken = 9;
-    std::vector<double> loudness;
-    for (size_t at = 0; at + kFrame <= sound.size(); at += kFrame) {
-        double power = 1;
-        for (const int16_t sample : sound.subspan(at, kFrame)) power += double(sample) * sample / kFrame;
-        loudness.push_back(10 * std::log10(power));
-    }
-    std::vector<double> sorted = loudness;
-    const auto loud = sorted.begin() + std::ptrdiff_t(sorted.size() * 9 / 10);
-    std::ranges::nth_element(sorted, loud);
+    const Loudness loudness(sound);
     int spoken = 0, unheard = 0;
-    for (int frame = 0; frame < int(loudness.size()); ++frame) {
-        if (loudness[size_t(frame)] < *loud - kSpoken) continue;
+    for (int frame = 0; frame < int(loudness.frames.size()); ++frame) {
+        if (loudness.frames[size_t(frame)] < loudness.loud - kSpoken) continue;
         ++spoken;
         unheard += std::ranges::none_of(parts, [frame](const Part& part) {
             return frame >= part.firstFrame - 1 && frame <= part.lastFrame + 1;
@@ -67,6 +58,19 @@ double Unheard(const std::vector<Part>& parts, Sound sound) {
 }
 
 }  // namespace
+
+Loudness::Loudness(Sound sound) {
+    constexpr size_t kFrame = 160;
+    for (size_t at = 0; at + kFrame <= sound.size(); at += kFrame) {
+        double power = 1;
+        for (const int16_t sample : sound.subspan(at, kFrame)) power += double(sample) * sample / kFrame;
+        frames.push_back(10 * std::log10(power));
+    }
+    std::vector<double> sorted = frames;
+    std::ranges::sort(sorted);
+    quiet = sorted[sorted.size() / 10];
+    loud = sorted[sorted.size() * 9 / 10];
+}
 
 std::optional<Choice> ListenForOption(const Words& words, const std::vector<std::string>& options, Sound sound) {
     const Options graph(words, options, 0, 1, 1);

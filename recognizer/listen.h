@@ -12,6 +12,16 @@ namespace recognizer {
 
 using Sound = std::span<const int16_t>;
 
+/// In decibels, of a recording that isn't empty.
+struct Loudness {
+    explicit Loudness(Sound sound);
+
+    /// Of 10 ms.
+    std::vector<double> frames;
+    /// Of its quietest tenth, and its loudest.
+    double quiet = 0, loud = 0;
+};
+
 struct Choice {
     size_t option = 0;
     /// 0 to 1000.

@@ -38,8 +38,8 @@ Json WordsResult(const Words& words, const std::vector<std::string>& options, So
                          {"stt_results", {{"nbest", Json::array({entry})}}}}});
 }
 
-Json Verdicts(const Words& words, const std::vector<std::string>& options, Sound sound) {
-    const auto line = options.empty() ? std::vector<std::vector<Verdict>>() : Judge(words, options[0], sound);
+Json Verdicts(const Words& words, const Rivals& rivals, const std::vector<std::string>& options, Sound sound) {
+    const auto line = options.empty() ? std::vector<std::vector<Verdict>>() : Judge(words, rivals, options[0], sound);
     if (line.empty()) return Json::array();
     Json tokens = Json::array();
     for (const std::vector<Verdict>& word : line) {
@@ -91,8 +91,8 @@ void Sessions::End(const std::string& id) {
     const std::lock_guard lock(mutex_);
     Session& session = Find(id);
     if (session.result.valid()) return;
-    session.result = std::async(std::launch::async, &Sessions::Recognize, std::cref(words_), session.type,
-                                session.transcripts, std::move(session.sound))
+    session.result = std::async(std::launch::async, &Sessions::Recognize, this, session.type, session.transcripts,
+                                std::move(session.sound))
                          .share();
 }
 
@@ -123,10 +123,12 @@ void Sessions::DropForgotten() {
     std::erase_if(sessions_, [](const auto& entry) { return Clock::now() > entry.second.used + kForgottenAfter; });
 }
 
-Json Sessions::Recognize(const Words& words, const std::string& type, const std::vector<std::string>& transcripts,
-                         const std::vector<int16_t>& sound) {
-    const auto results = type == "constrained" ? &OptionResult : type == "limited-vocab" ? &WordsResult : &Verdicts;
-    return {{"message", ""}, {"results", results(words, transcripts, sound)}};
+Json Sessions::Recognize(const std::string& type, const std::vector<std::string>& transcripts,
+                         const std::vector<int16_t>& sound) const {
+    return {{"message", ""},
+            {"results", type == "constrained"     ? OptionResult(words_, transcripts, sound)
+                        : type == "limited-vocab" ? WordsResult(words_, transcripts, sound)
+                                                  : Verdicts(words_, rivals_, transcripts, sound)}};
 }
 
 }  // namespace recognizer

@@ -10,7 +10,7 @@
 #include <string_view>
 #include <vector>
 
-#include "recognizer/words.h"
+#include "recognizer/rivals.h"
 
 namespace recognizer {
 
@@ -25,7 +25,7 @@ struct Refusal : std::runtime_error {
 /// The recognitions under way: each is created, hears samples, is ended and asked for its result. Works on any thread.
 class Sessions {
 public:
-    explicit Sessions(const Words& words) : words_(words) {}
+    explicit Sessions(const Words& words) : words_(words), rivals_(words) {}
 
     /// Gives its id.
     std::string Create(const Json& request);
@@ -51,10 +51,11 @@ private:
     /// Locked.
     Session& Find(const std::string& id);
     void DropForgotten();
-    static Json Recognize(const Words& words, const std::string& type, const std::vector<std::string>& transcripts,
-                          const std::vector<int16_t>& sound);
+    Json Recognize(const std::string& type, const std::vector<std::string>& transcripts,
+                   const std::vector<int16_t>& sound) const;
 
     const Words& words_;
+    const Rivals rivals_;
     std::mutex mutex_;
     std::map<std::string, Session> sessions_;
 };

@@ -209,9 +209,7 @@ void LipSyncPlayer::LateFrame() {
     }
     if (moves) ShowMouth();
 
-    if (!isOver) return;
-    Stop();
-    ended();
+    if (isOver) Stop();
 }
 
 }  // namespace engine

@@ -18,8 +18,6 @@ class Animator;
 class LipSyncPlayer : public Component {
 public:
     float volume = 1;
-    /// The line came to its end; not when it was stopped.
-    CallbackList<void()> ended;
 
     /// From the start, in the place of what it says now. Throws `std::invalid_argument` for a text that is none of the
     /// kind, and then goes on as before. Without a clip the mouth moves alone.

@@ -149,6 +149,7 @@ int Script::Play(std::string_view text, const std::string& name) {
         } catch (const std::exception& error) {
             std::fprintf(stderr, "%s:%d: %.*s: %s\n", name.c_str(), number, int(line.size()), line.data(),
                          error.what());
+            window_.TakePicture().SavePng("failed.png");
             return 1;
         }
     }

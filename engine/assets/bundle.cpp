@@ -27,6 +27,8 @@ namespace {
 constexpr std::string_view kMark = "bundle 1";
 constexpr uint64_t kEndSize = kMark.size() + 8;
 constexpr uint32_t kNone = ~0u;
+/// Bytes as packed: smaller pictures are made in a moment.
+constexpr uint64_t kLargePicture = 32 * 1024;
 
 struct OpenBundles {
     std::map<std::string, std::weak_ptr<Bundle>> byPath;
@@ -214,6 +216,23 @@ template std::shared_ptr<AudioClip> Bundle::Load<AudioClip>(const std::string&);
 template std::shared_ptr<Template> Bundle::Load<Template>(const std::string&);
 template std::shared_ptr<Model> Bundle::Load<Model>(const std::string&);
 template std::shared_ptr<NavigationMesh> Bundle::Load<NavigationMesh>(const std::string&);
+
+Task<std::shared_ptr<Texture>> Bundle::LoadPicture(std::shared_ptr<Bundle> bundle, std::string name) {
+    const auto place = bundle->Find(name, EndingsOf<Texture>());
+    const auto isThere = [&] { return !bundle->loaded_[*place].expired(); };
+    if (!place || !bundle->IsOpen() || isThere() ||
+        bundle->offsets_[*place + 1] - bundle->offsets_[*place] < kLargePicture)
+        co_return bundle->Load<Texture>(name);
+    const Task<std::shared_ptr<Texture>> making =
+        RunOnWorker([bytes = bundle->Read(*place), file = bundle->names_[*place]]() mutable {
+            return ReadAsset<Texture>(std::move(bytes), file);
+        });
+    const std::shared_ptr<Texture> made = co_await making;
+    // Somebody may have needed it meanwhile.
+    if (isThere()) co_return bundle->Load<Texture>(name);
+    if (bundle->IsOpen()) bundle->loaded_[*place] = made;
+    co_return made;
+}
 
 std::vector<std::shared_ptr<Bundle>> Bundle::AllOpen() {
     std::vector<std::shared_ptr<Bundle>> all;

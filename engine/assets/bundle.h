@@ -10,6 +10,8 @@
 #include <unordered_set>
 #include <vector>
 
+#include "engine/core/task.h"
+
 namespace engine {
 
 class AudioClip;
@@ -56,6 +58,10 @@ public:
     /// for as long as somebody holds them. Throws `std::runtime_error` when the file is damaged.
     template <class T>
     typename detail::Loaded<T>::Type Load(const std::string& name);
+
+    /// As `Load` does, but a large picture is made on a worker, since that takes longer than a frame has. A small one is
+    /// there at once.
+    static Task<std::shared_ptr<Texture>> LoadPicture(std::shared_ptr<Bundle> bundle, std::string name);
 
     /// Closes the file. What was loaded stays with those who hold it, and can still be loaded from here for as long as
     /// they do; with `alsoLoadedObjects` nothing can.

@@ -1,9 +1,29 @@
 #include "engine/core/routine.h"
 
+#include <unordered_map>
+
 #include "engine/core/clock.h"
 #include "engine/scene/component.h"
 
 namespace engine {
+
+namespace {
+
+/// Those that were started on a component, oldest first. Some of them may be over.
+using Hosted = std::vector<std::weak_ptr<detail::RoutineState>>;
+std::unordered_map<const Component*, Hosted> hosted;
+
+void Add(Hosted& routines, std::weak_ptr<detail::RoutineState> routine) {
+    // Before the list takes more room, what is over leaves it.
+    if (routines.size() == routines.capacity())
+        std::erase_if(routines, [](const auto& held) {
+            const auto one = held.lock();
+            return !one || one->IsDone();
+        });
+    routines.push_back(std::move(routine));
+}
+
+}  // namespace
 
 namespace detail {
 
@@ -17,7 +37,10 @@ void RoutineState::Start(Component* host) {
     started_ = true;
     host_ = host;
     if (host) host->hasRoutines_ = true;
-    if (parent_.expired()) Routines::running_.push_back(shared_from_this());
+    if (parent_.expired()) {
+        Routines::running_.push_back(shared_from_this());
+        if (host) Add(hosted[host], weak_from_this());
+    }
     Resume();
 }
 
@@ -133,11 +156,10 @@ void Routines::Poll(detail::RoutineState::Phase phase) {
 }
 
 void Routines::StopAllOf(const Component& host) {
-    for (size_t i = 0; i < running_.size(); ++i)
-        if (running_[i]->host() == &host) {
-            const auto routine = running_[i];
-            routine->Stop();
-        }
+    // What ends may start others.
+    for (auto routines = hosted.extract(&host); routines; routines = hosted.extract(&host))
+        for (const auto& held : routines.mapped())
+            if (const auto routine = held.lock()) routine->Stop();
 }
 
 void Routines::StopAll() {
@@ -146,6 +168,7 @@ void Routines::StopAll() {
         routine->Stop();
     }
     running_.clear();
+    hosted.clear();
 }
 
 }  // namespace engine

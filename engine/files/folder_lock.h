@@ -14,12 +14,16 @@ public:
 
     /// False while another has it. Where no lock can be made, nobody is kept out.
     bool IsOurs() const { return isOurs_; }
-    /// For who came too late: the other program hears of it.
-    void Knock() const;
+    /// For who came too late: the other program hears of it. One that is just being ended says nothing any more; then
+    /// this waits a few seconds for the folder, and gives true once it is ours.
+    bool Knock();
     /// For who has the folder: has anybody knocked since the last call?
     bool WasKnocked() const;
 
 private:
+    bool Take() const;
+    bool IsKnocked() const;
+
     int file_;
     bool isOurs_;
 };

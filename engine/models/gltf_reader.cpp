@@ -13,6 +13,8 @@
 #define TINYGLTF_NO_FS
 #include <tiny_gltf.h>
 
+#include "engine/models/color_chart.h"
+
 namespace engine {
 
 namespace {
@@ -231,18 +233,43 @@ private:
     void ReadMesh(const tinygltf::Node& from, ModelNode& node) {
         if (from.mesh < 0) return;
         const tinygltf::Mesh& mesh = At(file_.meshes, from.mesh, "mesh");
-        std::shared_ptr<Mesh>& made = meshes_[{from.mesh, from.skin}];
-        if (!made) made = MakeMesh(mesh, from.skin);
-        node.mesh = made;
-        for (const tinygltf::Primitive& part : mesh.primitives)
-            node.materials.push_back(part.material < 0 ? std::make_shared<Material>()
-                                                       : At(materials_, part.material, "material"));
+        MeshWithMaterials& made = meshes_[{from.mesh, from.skin}];
+        if (!made.mesh) {
+            made.mesh = MakeMesh(mesh, from.skin);
+            for (const tinygltf::Primitive& part : mesh.primitives)
+                made.materials.push_back(part.material < 0 ? std::make_shared<Material>()
+                                                           : At(materials_, part.material, "material"));
+            // People change clothes: other pictures are put on them.
+            if (from.skin < 0 && made.mesh->colors.empty()) TakeColors(made);
+        }
+        node.mesh = made.mesh;
+        node.materials = made.materials;
         for (const double weight : from.weights.empty() ? mesh.weights : from.weights)
             node.morphWeights.push_back(float(weight));
         if (from.skin < 0) return;
         for (const int joint : file_.skins[size_t(from.skin)].joints) {
             node.bones.push_back(At(places_, joint, "bone"));
             if (node.bones.back() < 0) Fail("a bone is missing");
+        }
+    }
+
+    struct MeshWithMaterials {
+        std::shared_ptr<Mesh> mesh;
+        std::vector<std::shared_ptr<Material>> materials;
+    };
+
+    /// Parts that need no picture get a material without.
+    void TakeColors(MeshWithMaterials& made) {
+        for (size_t i = 0; i < made.materials.size(); ++i) {
+            std::shared_ptr<Material>& material = made.materials[i];
+            const std::shared_ptr<Texture> picture = material->MainTexture();
+            if (!picture || !TakeColorsFromChart(*made.mesh, made.mesh->parts[i], *picture)) continue;
+            std::shared_ptr<Material>& plain = plain_[material];
+            if (!plain) {
+                plain = std::make_shared<Material>(*material);
+                plain->Set("texture", std::shared_ptr<Texture>());
+            }
+            material = plain;
         }
     }
 
@@ -422,8 +449,10 @@ private:
     /// Nodes and channels that `rest` has.
     std::set<std::pair<int, AnimationClip::Channel>> resting_;
     std::vector<std::shared_ptr<Material>> materials_;
+    /// Copies of materials without their pictures.
+    std::map<std::shared_ptr<Material>, std::shared_ptr<Material>> plain_;
     /// By the file's number of a mesh and of its skeleton.
-    std::map<std::pair<int, int>, std::shared_ptr<Mesh>> meshes_;
+    std::map<std::pair<int, int>, MeshWithMaterials> meshes_;
     /// For each of the file's nodes its place in the content, -1 for one that is not in the scene, and its path.
     std::vector<int> places_;
     std::vector<std::string> paths_;

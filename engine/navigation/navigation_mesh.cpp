@@ -81,6 +81,8 @@ std::vector<Vec3> NavigationMesh::Path(const Place& from, const Place& to, uint3
         ways_->query.moveAlongSurface(polygons[count - 1], &last.x, &to.point.x, &filter, &end.x, polygons + count - 1,
                                       &more, kMost - count + 1);
         count += more - 1;
+        // Seen from above it may have got there, on another floor.
+        ways_->query.getPolyHeight(polygons[count - 1], &end.x, &end.y);
     }
 
     std::vector<Vec3> corners(kMost);

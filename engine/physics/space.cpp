@@ -2,6 +2,8 @@
 
 #include <BulletCollision/CollisionShapes/btScaledBvhTriangleMeshShape.h>
 
+#include "engine/core/lists.h"
+
 namespace engine {
 
 namespace {
@@ -81,7 +83,7 @@ void Physics::Space::Remove(Collider& collider) {
     Collider::Solid& solid = *collider.solid_;
     if (solid.body) Withdraw(*solid.body);
     if (solid.object.getBroadphaseHandle()) world.removeCollisionObject(&solid.object);
-    std::erase(colliders, &collider);
+    TakeOut(colliders, &collider);
     for (Touch& touch : touches) {
         if ((touch.a != &collider && touch.b != &collider) || std::exchange(touch.isOver, true)) continue;
         parted.push_back({*touch.a, *touch.b, touch.isTrigger});

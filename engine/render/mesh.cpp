@@ -1,5 +1,6 @@
 #include "engine/render/mesh.h"
 
+#include "engine/core/lists.h"
 #include "engine/core/log.h"
 
 namespace engine {
@@ -78,7 +79,7 @@ void MeshRenderer::Enabled() {
     SettleMaterials();
     On().push_back(this);
 }
-void MeshRenderer::Disabled() { std::erase(On(), this); }
+void MeshRenderer::Disabled() { TakeOut(On(), this); }
 const std::vector<MeshRenderer*>& MeshRenderer::All() { return On(); }
 
 void MeshRenderer::SettleMaterials() {

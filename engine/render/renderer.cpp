@@ -52,6 +52,14 @@ bool HasSky(const Camera& camera) {
     return camera.clear == Camera::Clear::Skybox && !camera.orthographic && Skybox::Current();
 }
 
+/// How far a box reaches from the eye. What is drawn in this order hides most of what comes after it: the ground, which
+/// begins at one's feet, lies behind all that stands on it.
+float Furthest(const Bounds& bounds, Vec3 eye, Vec3 forward) {
+    const Vec3 half = bounds.Size() * 0.5f;
+    return Dot(bounds.Center() - eye, forward) + std::abs(half.x * forward.x) + std::abs(half.y * forward.y) +
+           std::abs(half.z * forward.z);
+}
+
 enum class Shader { Lit, Unlit, Flat };
 
 /// Everything that must agree for triangles to be drawn by one call.
@@ -138,9 +146,11 @@ private:
     FlatPoints flat_;
     gpu::Textures textures_;
     std::optional<FlatProgram> flatProgram_;
-    /// By lit, shadows and cutoff; made when they are first needed.
-    std::array<std::optional<MeshProgram>, 8> meshPrograms_;
+    /// By lit, shadows, cutoff and picture; made when they are first needed.
+    std::array<std::optional<MeshProgram>, 16> meshPrograms_;
     std::optional<ShadowMap> shadows_;
+    /// The last frame that had any.
+    uint32_t shadowsIn_ = 0;
 
     GLint target_ = 0;
     std::vector<Lighting> lightings_;
@@ -195,7 +205,9 @@ void Renderer::Work::Draw() {
     DrawPictures();
     counts.movedVertices = meshes_.WrittenVertices();
     looks_.clear();
-    if (++frame_ % 64 == 0) textures_.Sweep();
+    if (++frame_ % 64 != 0) return;
+    textures_.Sweep();
+    if (frame_ - shadowsIn_ > 64) shadows_.reset();
 }
 
 void Renderer::Work::Draw(const Camera& camera) {
@@ -208,6 +220,7 @@ void Renderer::Work::Draw(const Camera& camera) {
 
     if (std::ranges::any_of(looks_, &Look::hasShadows)) {
         if (!shadows_) shadows_.emplace();
+        shadowsIn_ = frame_;
         shadows_->Draw(camera, *shadowSun_, meshes_, counts);
         glActiveTexture(GL_TEXTURE1);
         shadows_->Bind();
@@ -275,7 +288,8 @@ void Renderer::Work::CollectMeshes(const Camera& camera, const Frustum& frustum)
                     renderer.receivesShadow && shadowSun_ && lightings_[size_t(look.lighting)].sun == shadowSun_;
             }
             item.look = LookPlace(std::move(look));
-            item.distance = Dot(body->bounds.Center() - eye, forward);
+            item.distance = item.queue < Material::kFirstBlended ? Furthest(body->bounds, eye, forward)
+                                                                 : Dot(body->bounds.Center() - eye, forward);
             item.source = body->isMoving ? kMoving : kStill;
             item.body = body;
             item.piece = &piece;
@@ -387,9 +401,12 @@ void Renderer::Work::Use(const Look& look, const Matrix& toClip) {
     }
 
     const bool isLit = look.shader == Shader::Lit;
-    std::optional<MeshProgram>& made = meshPrograms_[size_t(isLit + 2 * look.hasShadows + 4 * (look.cutoff > 0))];
+    const bool hasPicture = look.texture != nullptr;
+    std::optional<MeshProgram>& made =
+        meshPrograms_[size_t(isLit + 2 * look.hasShadows + 4 * (look.cutoff > 0) + 8 * hasPicture)];
     if (!made) {
         std::vector<const char*> defines;
+        if (hasPicture) defines.push_back("PICTURE");
         if (isLit) defines.push_back("LIT");
         if (look.hasShadows) defines.push_back("SHADOWS");
         if (look.cutoff > 0) defines.push_back("CUTOFF");

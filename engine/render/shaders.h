@@ -2,15 +2,17 @@
 
 namespace engine::shaders {
 
-/// Meshes, already placed in the world. LIT, SHADOWS and CUTOFF switch parts on.
+/// Meshes, already placed in the world. PICTURE, LIT, SHADOWS and CUTOFF switch parts on.
 inline constexpr const char* kMeshVertex = R"(
 layout(location = 0) in vec3 position;
 layout(location = 1) in vec4 normal;
 layout(location = 2) in vec2 uv;
 layout(location = 3) in vec4 color;
 uniform mat4 toClip;
-out vec2 pictureAt;
 out vec4 tint;
+#ifdef PICTURE
+out vec2 pictureAt;
+#endif
 #ifdef LIT
 uniform vec3 toSun;
 out vec2 facing;  // towards the sun, towards the sky
@@ -23,8 +25,10 @@ out vec3 shadowAt;
 
 void main() {
     gl_Position = toClip * vec4(position, 1.0);
-    pictureAt = uv;
     tint = color;
+#ifdef PICTURE
+    pictureAt = uv;
+#endif
 #ifdef LIT
     facing = vec2(dot(normal.xyz, toSun), normal.y);
 #endif
@@ -37,10 +41,12 @@ void main() {
 /// Light is added up linearly and then turned into the screen's scale; surface colours are in that scale already, so
 /// only the light needs the turn.
 inline constexpr const char* kMeshFragment = R"(
-uniform sampler2D picture;
-in vec2 pictureAt;
 in vec4 tint;
 out vec4 color;
+#ifdef PICTURE
+uniform sampler2D picture;
+in vec2 pictureAt;
+#endif
 #ifdef LIT
 uniform vec3 sun;
 uniform vec3 sky;
@@ -71,7 +77,10 @@ uniform float cutoff;
 #endif
 
 void main() {
-    vec4 surface = texture(picture, pictureAt) * vec4(tint.rgb * tint.a, tint.a);
+    vec4 surface = vec4(tint.rgb * tint.a, tint.a);
+#ifdef PICTURE
+    surface *= texture(picture, pictureAt);
+#endif
 #ifdef CUTOFF
     if (surface.a < cutoff) discard;
     surface = vec4(surface.rgb / surface.a, 1.0);

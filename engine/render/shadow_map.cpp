@@ -8,7 +8,7 @@ namespace engine {
 
 ShadowMap::Layer::Layer() {
     glBindTexture(GL_TEXTURE_2D, picture);
-    glTexStorage2D(GL_TEXTURE_2D, 1, GL_DEPTH_COMPONENT24, kSize, kSize);
+    glTexStorage2D(GL_TEXTURE_2D, 1, GL_DEPTH_COMPONENT16, kSize, kSize);
     for (const auto& [name, value] :
          std::initializer_list<std::pair<GLenum, GLint>>{{GL_TEXTURE_MIN_FILTER, GL_LINEAR},
                                                          {GL_TEXTURE_MAG_FILTER, GL_LINEAR},

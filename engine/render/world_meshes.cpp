@@ -80,7 +80,9 @@ bool HasBones(const Mesh& mesh, const MeshRenderer& renderer) {
 /// Of those who consist of many pieces and triangles: they take up little of every camera's picture.
 bool IsFarAway(const WorldMeshes::Body& body, const MeshRenderer& renderer) {
     if (renderer.bones.empty() || body.bounds.IsEmpty() || renderer.mesh->indices.size() < kMany) return false;
-    const Vec3 middle = body.bounds.Center();
+    // The bounds are those of the last picture, and whoever it shows may have walked a long way since.
+    const Object* bone = renderer.bones.front().Get();
+    const Vec3 middle = bone ? bone->Position() : body.bounds.Center();
     const float size = body.bounds.Size().Length();
     return std::ranges::all_of(Camera::All(), [&](const Camera* camera) {
         if (!camera->Sees(renderer.object().Layer())) return true;

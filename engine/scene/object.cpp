@@ -2,6 +2,7 @@
 
 #include <array>
 
+#include "engine/core/lists.h"
 #include "engine/core/log.h"
 #include "engine/scene/world.h"
 
@@ -140,8 +141,8 @@ void Object::SetInWorld(bool inWorld) {
 void Object::Unlink() {
     ++treeVersion_;
     std::vector<Object*>* siblings = parent_ ? &parent_->children_ : scene_ ? &scene_->roots_ : nullptr;
-    if (siblings) std::erase(*siblings, this);
-    if (!parent_ && !scene_ && inWorld_) std::erase(World::Instance().kept_, this);
+    if (siblings) TakeOut(*siblings, this);
+    if (!parent_ && !scene_ && inWorld_) TakeOut(World::Instance().kept_, this);
     parent_ = nullptr;
     scene_ = nullptr;
 }
@@ -184,7 +185,7 @@ int Object::SiblingIndex() const {
 
 void Object::SetSiblingIndex(int index) {
     std::vector<Object*>& siblings = parent_ ? parent_->children_ : scene_ ? scene_->roots_ : World::Instance().kept_;
-    std::erase(siblings, this);
+    TakeOut(siblings, this);
     siblings.insert(siblings.begin() + std::clamp(index, 0, int(siblings.size())), this);
 }
 

@@ -1,6 +1,7 @@
 #include "engine/scene/world.h"
 
 #include "engine/core/instances.h"
+#include "engine/core/lists.h"
 #include "engine/core/log.h"
 #include "engine/scene/object_reader.h"
 
@@ -253,7 +254,7 @@ void World::Dispose(Component& component) {
     component.SetEnabled(false);
     if (component.hasRoutines_) Routines::StopAllOf(component);
     if (component.created_) Guarded("Destroyed", [&] { component.Destroyed(); });
-    std::erase(component.object_->components_, &component);
+    TakeOut(component.object_->components_, &component);
     untidy_ = untidy_ || component.listed_;
     component.stepping_ = false;
     component.Retire();

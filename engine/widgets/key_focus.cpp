@@ -10,6 +10,8 @@
 #include "engine/widgets/scroll_view.h"
 #include "engine/widgets/touch_area.h"
 #include "engine/widgets/touch_events.h"
+#include "engine/widgets/ui_root.h"
+#include "engine/widgets/wheel.h"
 
 namespace engine {
 
@@ -30,10 +32,16 @@ TouchTarget::KeyUse UseOfKeys(const Object& thing) {
     return use;
 }
 
+/// The one that shows it and takes its touches; may be none.
+const Camera* CameraOf(const Object& thing) {
+    const auto cameras = EventCamera::Cameras();
+    const auto found = std::ranges::find_if(cameras, [&](const Camera* camera) { return camera->Sees(thing.Layer()); });
+    return found == cameras.end() ? nullptr : *found;
+}
+
 /// In pixels.
 Rect OnScreen(const Object& object, const Rect& rect) {
-    const EventCamera* main = EventCamera::Main();
-    const Camera* camera = main ? main->GetCamera() : nullptr;
+    const Camera* camera = CameraOf(object);
     if (!camera) return {};
     Bounds bounds;
     for (const Vec2 corner :
@@ -130,7 +138,8 @@ std::vector<Object*> Things(bool rightToLeft) {
 }
 
 Object* First(const std::vector<Object*>& things) {
-    const auto begins = std::ranges::find_if(things, [](const Object* thing) { return thing->GetAbove<FocusStart>(); });
+    const auto begins = std::ranges::find_if(
+        things, [](const Object* thing) { return thing->GetAbove<FocusStart>() || thing->GetBelow<FocusStart>(); });
     return begins != things.end() ? *begins : things.front();
 }
 
@@ -190,7 +199,7 @@ void KeyFocus::Move(Key key) {
         return Choose(things[size_t((place + step) % count)]);
     }
     const bool isSideways = key == Key::Left || key == Key::Right;
-    if (isSideways && focused->Get<Slider>()) return;
+    if (isSideways ? bool(focused->Get<Slider>()) : bool(focused->Get<WheelGround>())) return;
     const float sign = key == Key::Right || key == Key::Up ? 1.0f : -1.0f;
     const Vec2 from = PlaceOf(*focused).Center();
     const float leastWay = isSideways ? 1 : kRow * float(Screen::Instance().Height());
@@ -259,10 +268,20 @@ void KeyFocus::ShowFrame() {
     frame->object().SetActive(isSeen);
     if (!isSeen) return;
     constexpr float kOutside = 4;
-    frame->leftAnchor = {focused, 0, -kOutside};
-    frame->rightAnchor = {focused, 1, kOutside};
-    frame->bottomAnchor = {focused, 0, -kOutside};
-    frame->topAnchor = {focused, 1, kOutside};
+    const auto* screen = frame->object().GetAbove<UiRoot>();
+    if (screen && CameraOf(*focused) != CameraOf(frame->object())) {
+        // The thing stands in a scene, the frame on the screen before it.
+        const Rect place = PlaceOf(*focused);
+        const float unit = screen->Width() / float(Screen::Instance().Width());
+        frame->ClearAnchors();
+        frame->SetSize(int(place.width * unit + 2 * kOutside), int(place.height * unit + 2 * kOutside));
+        frame->object().SetPosition(screen->FromScreen(place.Center()));
+    } else {
+        frame->leftAnchor = {focused, 0, -kOutside};
+        frame->rightAnchor = {focused, 1, kOutside};
+        frame->bottomAnchor = {focused, 0, -kOutside};
+        frame->topAnchor = {focused, 1, kOutside};
+    }
     Panel* own = frame->GetPanel();
     const Panel* panel = focused->GetAbove<Panel>();
     if (!own || !panel || (lastSelected_ == focused && own->GetLevel() == panel->GetLevel())) return;

@@ -46,7 +46,8 @@ private:
     int index_ = 0;
 };
 
-/// On a page the focus begins with the first thing on or below an object that has this, else with the page's first.
+/// On a page the focus begins with the first thing on or below an object that has this, or that shows one which has it,
+/// else with the page's first.
 class FocusStart : public Component {};
 
 /// Beside a button: Escape clicks it while a finger could reach it. Of several, the one that came last.

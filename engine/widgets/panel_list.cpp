@@ -3,6 +3,7 @@
 #include "engine/core/clock.h"
 #include "engine/core/frame.h"
 #include "engine/core/instances.h"
+#include "engine/core/lists.h"
 #include "engine/render/camera.h"
 #include "engine/widgets/ui_root.h"
 
@@ -22,7 +23,7 @@ void PanelList::Add(Panel& panel) {
     changed_ = true;
 }
 void PanelList::Remove(Panel& panel) {
-    std::erase(panels_, &panel);
+    TakeOut(panels_, &panel);
     changed_ = true;
 }
 void PanelList::Add(Widget& widget) {
@@ -30,7 +31,12 @@ void PanelList::Add(Widget& widget) {
     changed_ = true;
 }
 void PanelList::Remove(Widget& widget) {
-    std::erase(widgets_, &widget);
+    // Where it was sorted to; elsewhere only if something has changed since.
+    const auto place = std::ranges::lower_bound(widgets_, PlaceOf(&widget), {}, &PanelList::PlaceOf);
+    if (place != widgets_.end() && *place == &widget)
+        widgets_.erase(place);
+    else
+        TakeOut(widgets_, &widget);
     changed_ = true;
 }
 
@@ -87,7 +93,7 @@ void PanelList::Sort() {
     sortedFor_ = TreeVersion();
     Order();
     FollowTree();
-    std::ranges::sort(widgets_, {}, [](const Widget* widget) { return std::pair(widget->depth_, widget->order_); });
+    std::ranges::sort(widgets_, {}, &PanelList::PlaceOf);
     for (Panel* panel : panels_) {
         panel->widgets_.clear();
         panel->stale_ = true;

@@ -36,6 +36,8 @@ private:
     void Sort();
     void FollowTree();
     void GivePanels();
+    /// What widgets are sorted by.
+    static std::pair<int, uint64_t> PlaceOf(const Widget* widget) { return {widget->depth_, widget->order_}; }
 
     std::vector<Panel*> panels_;
     std::vector<Widget*> widgets_;

@@ -104,7 +104,10 @@ void ScrollView::Disabled() {
 }
 
 void ScrollView::OnAnyPress(Object* pressed, bool down) {
-    if (down && pressed && IsMoving() && (pressed == &object() || pressed->IsBelow(object()))) {
+    const DragScroll* ground = pressed ? pressed->Get<DragScroll>() : nullptr;
+    const bool isHere = (pressed && (pressed == &object() || pressed->IsBelow(object()))) ||
+                        (ground && ground->View() == this);
+    if (down && isHere && IsMoving()) {
         // A finger on a sliding list stops it and means nothing else.
         halted_ = true;
         if (motion_ == Motion::Slide) TouchEvents::Instance().CancelClick();

@@ -1,5 +1,6 @@
 #include "engine/widgets/touch_area.h"
 
+#include "engine/core/lists.h"
 #include "engine/widgets/touch_events.h"
 #include "engine/widgets/widget.h"
 
@@ -8,7 +9,7 @@ namespace engine {
 void TouchArea::Enabled() { TouchEvents::Instance().areas_.push_back(this); }
 void TouchArea::Disabled() {
     TouchEvents& events = TouchEvents::Instance();
-    std::erase(events.areas_, this);
+    TakeOut(events.areas_, this);
     events.Leave(object());
 }
 

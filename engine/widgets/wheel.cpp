@@ -89,4 +89,8 @@ void Wheel::Frame() {
     ScrollView::Frame();
 }
 
+void WheelGround::OnKey(Key key) {
+    if (key == Key::Up || key == Key::Down) OnScroll(key == Key::Up ? 1 : -1);
+}
+
 }  // namespace engine

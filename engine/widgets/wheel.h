@@ -41,4 +41,11 @@ private:
     Ref<Object> chosen_;
 };
 
+/// The place round a wheel: drags on it turn the wheel, and so do the keys up and down while it is in focus.
+class WheelGround : public DragScroll {
+public:
+    void OnKey(Key key) override;
+    KeyUse UseOfKeys() const override { return KeyUse::Own; }
+};
+
 }  // namespace engine

@@ -1,5 +1,6 @@
 #include "engine/widgets/widget_types.h"
 
+#include "engine/scene/measured_types.h"
 #include "engine/widgets/bitmap_font.h"
 #include "engine/widgets/button.h"
 #include "engine/widgets/drag.h"
@@ -27,6 +28,7 @@
 namespace engine {
 
 void RegisterWidgetTypes() {
+    using ComponentTypes = MeasuredTypes;
     ComponentTypes::Register<Widget>("Widget");
     ComponentTypes::Register<Panel>("Panel");
     ComponentTypes::Register<UiRoot>("UiRoot");
@@ -51,6 +53,7 @@ void RegisterWidgetTypes() {
     ComponentTypes::Register<ScrollView>("ScrollView");
     ComponentTypes::Register<DragScroll>("DragScroll");
     ComponentTypes::Register<Wheel>("Wheel");
+    ComponentTypes::Register<WheelGround>("WheelGround");
     ComponentTypes::Register<Grid>("Grid");
     ComponentTypes::Register<Table>("Table");
     ComponentTypes::Register<PopupList>("PopupList");

@@ -27,6 +27,8 @@ namespace {
 /// How far from a spot there must be ground for an actor to walk there.
 constexpr float kGroundDistance = 1;
 constexpr double kWatchInterval = 1;
+/// How far from its spot an actor's way may end, before somebody who stands there for example.
+constexpr float kNearEnough = 2;
 
 Dispatcher& Events() { return Dispatcher::Instance(); }
 
@@ -35,6 +37,14 @@ const engine::Object* FindSpot(const std::string& id) {
     const ArtCodeContract* spot =
         id.empty() ? nullptr : ArtCodeContractLibrary::Instance().FindOne(ArtLabels::ActorPosition, id);
     return spot ? &spot->object() : nullptr;
+}
+
+/// False when the way ends somewhere else, on another floor for example.
+bool CanWalk(const ActorVO& actor, const std::string& spotId) {
+    const engine::Object *spot = FindSpot(spotId), *body = actor.sceneObject.Get();
+    if (!spot || !body) return true;
+    const auto way = engine::Navigation::Instance().Path(body->Position(), spot->Position(), body);
+    return way.empty() || Distance(way.back(), spot->Position()) < kNearEnough;
 }
 
 void SetEngaged(const std::shared_ptr<ActorVO>& actor, bool engaged) {
@@ -63,6 +73,7 @@ void AdvModel::StartGoal(const std::string& goalId) {
     SetNextGoal(nullptr);
     SetNextGoal(goal);
     Navigate({.actorID = player->id(), .destinationLocationLabel = member->spot});
+    if (!CanWalk(*player, member->spot)) EngageGoal(goal);
 }
 
 void AdvModel::StartTestGoal(const std::string& goalId) {
@@ -142,7 +153,11 @@ void AdvModel::EngageGoal(std::shared_ptr<GoalVO> goal) {
     ManagerConfigModel::Instance().enableTutorialButtonViews =
         QuestModel::Instance().showGoalStatusAsGreyUntilAGoalisComplete;
     SetNextGoal(nullptr);
-    timeRemaining_ = configValues.goal_engage_time_limit;
+    const auto player = getActorByID(playerActorId);
+    const GoalVO::CastMember* member = player ? goal->FindCast(*player) : nullptr;
+    const bool canWalk = !member || CanWalk(*player, member->spot);
+    // Else all are brought there at once.
+    timeRemaining_ = canWalk ? configValues.goal_engage_time_limit : 0;
     GetActors(*goal);
     for (const auto& member : goal->cast) SetEngaged(member.actor, true);
     IssueNavigate();

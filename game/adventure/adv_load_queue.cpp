@@ -1,4 +1,5 @@
 #include "engine/assets/resources.h"
+#include "engine/render/camera.h"
 #include "engine/scene/world.h"
 #include "engine/text/text.h"
 #include "game/adventure/adv_event.h"
@@ -21,6 +22,9 @@ namespace {
 
 /// For its lights and its look to be there when the loading screen goes.
 constexpr int kFramesToSettle = 3;
+
+/// The loading screen's tokens go with the time that the steps take. Each item frees one more.
+constexpr int kTokensOfReading = 4, kTokensOfLevel = 4, kTokensOfPeople = 8;
 
 /// What follows runs in the next frame.
 engine::Task<> NextFrame() { return engine::Delay(0); }
@@ -136,7 +140,11 @@ engine::Task<bool> AdvModel::LoadLevel(std::string address) {
     const std::string scene = SceneNameOf(paths.front());
     const auto ahead =
         co_await engine::Resources::Instance().ReadAhead({bundle->Load<std::string>(paths.front()).value_or("{}")});
+    LoadingService::FreeTokenS(kTokensOfReading);
     const bool isLoaded = co_await engine::World::Instance().LoadSingle(scene) != nullptr;
+    // Behind the loading screen nobody sees it.
+    if (engine::Camera* camera = engine::Camera::Main()) camera->SetEnabled(false);
+    LoadingService::FreeTokenS(kTokensOfLevel);
     for (int i = 0; i < kFramesToSettle && isLoaded; ++i) co_await NextFrame();
     if (isLoaded && IsRunning(launch)) {
         // The next scene would take its place otherwise.
@@ -154,8 +162,11 @@ engine::Task<> AdvModel::LoadAvatars() {
     co_await AvatarData::StartLoadingAvatarsAsync();
     const OpenAvatars open;
     // One a frame: dressing takes its time.
-    for (const std::shared_ptr<ActorVO>& actor : List<std::shared_ptr<ActorVO>>(actors)) {
-        SetupActor(*actor);
+    const List<std::shared_ptr<ActorVO>> people = actors;
+    for (int i = 0, tokens = 0; i < int(people.size()); ++i) {
+        SetupActor(*people[size_t(i)]);
+        const int before = std::exchange(tokens, kTokensOfPeople * (i + 1) / int(people.size()));
+        LoadingService::FreeTokenS(tokens - before);
         co_await NextFrame();
         if (!IsRunning(launch)) co_return;
     }

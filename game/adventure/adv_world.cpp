@@ -349,6 +349,9 @@ engine::Task<> AdvModel::SetupWorld() {
     List<std::shared_ptr<ActorAnimateParams>> animations;
     try {
         animations = PrepareWorld();
+        // The first picture of a place takes longest. It is drawn while nothing moves.
+        co_await engine::Delay(0);
+        if (!IsRunning(launch)) co_return;
         AdvFiniteController::main().state().WorldIsSetUp();
         BeginTouchTagTutorial(id);
     } catch (...) {
@@ -365,6 +368,7 @@ List<std::shared_ptr<ActorAnimateParams>> AdvModel::PrepareWorld() {
     const Object* holder = engine::World::Instance().FindWithTag(Tags::LevelSetup);
     const auto* setup = holder ? holder->Get<LevelSetup>() : nullptr;
     if (!setup) throw std::runtime_error("the module's scene has no LevelSetup");
+    GetMainCamera().SetEnabled(true);
     ArtCodeContractLibrary& spots = ArtCodeContractLibrary::Instance();
     spots.RegisterAll();
     for (const auto& actor : actors) SetupWorldActor(*actor, *this);

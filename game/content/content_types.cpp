@@ -1,5 +1,6 @@
 #include "game/content/content_types.h"
 
+#include "engine/scene/measured_types.h"
 #include "game/content/activity_data_manager.h"
 #include "game/content/bundle_init.h"
 #include "game/content/language_service.h"
@@ -10,9 +11,9 @@
 namespace game {
 
 void RegisterContentTypes() {
-    engine::ComponentTypes::Register<ActivityDataManager>("ActivityDataManager");
-    engine::ComponentTypes::Register<BundleInit>("BundleInit");
-    engine::ComponentTypes::Register<TaskDispatcher>("TaskDispatcher");
+    engine::MeasuredTypes::Register<ActivityDataManager>("ActivityDataManager");
+    engine::MeasuredTypes::Register<BundleInit>("BundleInit");
+    engine::MeasuredTypes::Register<TaskDispatcher>("TaskDispatcher");
     Provided<ILanguageService>::By<LanguageService>();
     Provided<ITexturePool>::By<TexturePoolService>();
 }

@@ -21,7 +21,7 @@ engine::Task<TexturePoolService::TexturePtr> TexturePoolService::GetTexture(std:
     const BundleManager::BundlePtr images = co_await BundleManager::Instance().GetBundleAsync("images");
     // Somebody else may have waited for the same picture.
     if (TexturePtr pooled = UseAgain(clean)) co_return pooled;
-    co_return images ? Pool(clean, images->Load<engine::Texture>(clean)) : nullptr;
+    co_return images ? Pool(clean, co_await engine::Bundle::LoadPicture(images, clean)) : nullptr;
 }
 
 TexturePoolService::TexturePtr TexturePoolService::GetLocalTexture(const std::string& path) {

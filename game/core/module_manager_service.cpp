@@ -1,5 +1,8 @@
 #include "game/core/module_manager_service.h"
 
+#include <optional>
+#include <set>
+
 #include "engine/assets/resources.h"
 #include "engine/core/instances.h"
 #include "engine/core/json.h"
@@ -19,15 +22,30 @@ using engine::World;
 
 namespace {
 
-/// The first component on a root of a built-in scene that doesn't exist. Without it the module's model may never start.
-std::string UnknownComponent(const std::string& scene) {
+/// Which of its components doesn't exist, on a root of scene data or in the templates that it is made of; empty when all
+/// do. Without one the module's model may never start. Those further down are logged by the load, and the rest works.
+std::string FaultOfRoot(const engine::Json& root, std::string place) {
+    std::optional<engine::Json> made = root;
+    for (std::set<std::string> templates; made;) {
+        for (const engine::Json& component : (*made)["components"].Items())
+            if (const std::string& type = component["type"].Text(); !engine::ComponentTypes::Find(type))
+                return engine::Format("{} names the component \"{}\", which doesn't exist", place, type);
+        const std::string name = (*made)["template"].Text();
+        if (name.empty() || !templates.insert(name).second) break;
+        const auto text = engine::Resources::Instance().LoadText(name);
+        made = text ? std::optional(engine::Json::Parse(*text)) : std::nullopt;
+        place = "the template " + name;
+    }
+    return {};
+}
+
+std::string FaultOfScene(const std::string& scene) {
     const auto text = engine::Resources::Instance().LoadText("scenes/" + scene);
     if (!text) return {};
     try {
         const engine::Json json = engine::Json::Parse(*text);
         for (const engine::Json& root : json["objects"].Items())
-            for (const engine::Json& component : root["components"].Items())
-                if (!engine::ComponentTypes::Find(component["type"].Text())) return component["type"].Text();
+            if (std::string fault = FaultOfRoot(root, "its scene"); !fault.empty()) return fault;
     } catch (const engine::JsonError&) {
         // The load says where it is broken.
     }
@@ -112,8 +130,8 @@ void ModuleManagerService::LoadModule(const std::string& name, const std::string
         Log::Error("{} must be added to list of scenes to build (in build settings).", name);
         return GiveUpLoading();
     }
-    if (const std::string unknown = UnknownComponent(name); !unknown.empty()) {
-        Log::Error("{} can't start: its scene names the component \"{}\", which doesn't exist", name, unknown);
+    if (const std::string fault = FaultOfScene(name); !fault.empty()) {
+        Log::Error("{} can't start: {}", name, fault);
         return GiveUpLoading();
     }
     engine::Component* host = Provided<IRoutineHost>::Instance().RoutineHost();

@@ -2,13 +2,23 @@
 
 #include "engine/app/script.h"
 #include "engine/core/format.h"
+#include "engine/device/screen.h"
+#include "engine/navigation/navigation.h"
 #include "engine/scene/world.h"
 #include "engine/text/number.h"
 #include "engine/widgets/touch_events.h"
+#include "game/adventure/actions/script_action_inventory.h"
+#include "game/adventure/actions/script_action_item_pickup_trigger.h"
 #include "game/adventure/adv_event.h"
 #include "game/adventure/adv_model.h"
+#include "game/learning/quest/quest_icon.h"
+#include "game/learning/quest/quest_status_view.h"
+#include "game/menus/hud/inventory_views.h"
+#include "game/menus/ui_click_index.h"
 #include "game/presentation/conversation/conversation_ui_helper.h"
 #include "game/presentation/conversation/conversation_ui_params.h"
+#include "game/presentation/conversation/star_rating.h"
+#include "game/presentation/displays/goal_indicator_view.h"
 #include "game/ui/confirm_view.h"
 
 namespace game {
@@ -117,24 +127,56 @@ void Sort(Script& script, const ConversationUIHelper& page, const ConversationUI
 
 void Rate(Script& script, const ConversationUIHelper& page, int stars) {
     if (stars == 0) return Tap(script, page.ratingNAButton->object());
-    const engine::Object& row = page.ratingSlider->object();
-    const engine::Rect area = row.Get<engine::Widget>()->LocalRect();
-    const engine::Vec3 star = row.ToWorld({area.x + area.width * (float(stars) - 0.5f) / 5, area.y + area.height / 2, 0});
-    for (const engine::Camera* camera : engine::Camera::All())
-        if (camera->Sees(row.Layer())) return script.Tap(camera->WorldToScreen(star).XY());
+    const auto* row = page.ratingSlider->Get<StarRating>();
+    const auto place = row ? Script::Shown(row->stars.at(size_t(stars - 1))->object()) : std::nullopt;
+    if (!place) throw Script::Error(engine::Format("there are no {} stars", stars));
+    script.Tap(*place);
 }
 
-/// Waits for a question that can be answered; none when nobody asks.
-std::shared_ptr<ConversationUIParams> NextQuestion(Script& script) {
+/// The thing that somebody asks for, which the player takes out of the bag; empty when nobody does.
+std::string WantedThing() {
+    const auto& element = AdvModel::Instance().activeScriptElement();
+    return element && element->actionStr == ScriptActionInventory::ActionKey ? element->actionParam3Str : "";
+}
+
+/// The wanted thing in the open bag, or another one.
+const Object* InBag(const std::string& wanted, bool isRight) {
+    const auto* bag = engine::World::Instance().FindFirst<BramUIInventoryView>();
+    if (!bag || !bag->stepListGrid) return nullptr;
+    for (const Object* item : bag->stepListGrid->object().Children()) {
+        const auto* click = item->IsDoomed() ? nullptr : item->GetBelow<UIClickIndex>();
+        if (click && (click->stringId == wanted) == isRight && Reach(click->object())) return &click->object();
+    }
+    return nullptr;
+}
+
+void TapPromptsAway(Script& script) {
+    for (const auto* prompt : engine::World::Instance().FindAll<ConfirmView>())
+        if (prompt->confirmButton && Reach(prompt->confirmButton->object())) Tap(script, prompt->confirmButton->object());
+}
+
+/// Plays on until a call gives something, half a minute at most.
+template <class Call>
+auto Await(Script& script, const std::string& otherwise, const Call& call) {
     for (int i = 0; i < kPatience; ++i) {
-        const auto* page = engine::World::Instance().FindFirst<ConversationUIHelper>();
-        const auto& question = Asked::Instance().question;
-        if (question && page && page->button1->IsEnabled() && !question->correctAnswers.empty()) return question;
-        for (const auto* prompt : engine::World::Instance().FindAll<ConfirmView>())
-            if (prompt->confirmButton && Reach(prompt->confirmButton->object())) Tap(script, prompt->confirmButton->object());
+        if (auto found = call()) return found;
+        TapPromptsAway(script);
         script.Frames(1);
     }
-    throw Script::Error("nobody asks anything");
+    throw Script::Error(otherwise);
+}
+
+/// The question that can be answered now, if there is one.
+std::shared_ptr<ConversationUIParams> OpenQuestion() {
+    const auto* page = engine::World::Instance().FindFirst<ConversationUIHelper>();
+    const auto& question = Asked::Instance().question;
+    return question && page && page->button1->IsEnabled() && !question->correctAnswers.empty() ? question : nullptr;
+}
+
+/// Waits for a question that can be answered; none when somebody wants something from the bag.
+std::shared_ptr<ConversationUIParams> NextQuestion(Script& script) {
+    Await(script, "nobody asks anything", [] { return OpenQuestion() || InBag(WantedThing(), true); });
+    return OpenQuestion();
 }
 
 void Answer(Script& script, const std::string& how) {
@@ -142,6 +184,11 @@ void Answer(Script& script, const std::string& how) {
     const bool isRight = how == "right";
     if (!stars && !isRight && how != "wrong") throw Script::Error("expected \"right\", \"wrong\" or stars");
     const auto question = NextQuestion(script);
+    if (!question) {
+        const Object* thing = InBag(WantedThing(), isRight);
+        if (!thing) throw Script::Error("there is nothing else in the bag");
+        return Tap(script, *thing);
+    }
     // The page comes in.
     script.Frames(20);
     const auto* page = engine::World::Instance().FindFirst<ConversationUIHelper>();
@@ -154,11 +201,124 @@ void Answer(Script& script, const std::string& how) {
     if (Asked::Instance().question == question) Asked::Instance().question = nullptr;
 }
 
+/// What begins a goal here and now: its mark, or its line in the list of the quest's steps, which the flag opens.
+const Object* WayTo(const GoalVO& goal) {
+    engine::World& world = engine::World::Instance();
+    for (const auto* mark : world.FindAll<GoalIndicatorView>())
+        for (const auto* button : mark->object().GetAllBelow<engine::Button>())
+            if (mark->goalID == goal.id() && Reach(button->object())) return &button->object();
+    for (const auto* list : world.FindAll<QuestStatusView>())
+        for (const auto* line : list->object().GetAllBelow<engine::Button>())
+            if (line->object().Name().ends_with("=" + goal.id() + "_button") && Reach(line->object()))
+                return &line->object();
+    const auto* flag = world.FindFirst<QuestIcon>();
+    return flag && Reach(flag->object()) ? &flag->object() : nullptr;
+}
+
+void WalkToGoal(Script& script, const GoalVO& goal) {
+    const AdvModel& adventure = AdvModel::Instance();
+    Await(script, engine::Format("the goal \"{}\" doesn't begin", goal.id()), [&] {
+        if (adventure.activeGoal().get() == &goal) return true;
+        const Object* way = adventure.nextGoal() || adventure.activeGoal() ? nullptr : WayTo(goal);
+        if (way) {
+            script.Tap(*Reach(*way));
+            // The list needs a moment to come.
+            script.Wait(0.7);
+        }
+        return false;
+    });
+}
+
+/// Where the way over the ground leads in some steps.
+engine::Vec3 Ahead(const Object& walker, const Object& target) {
+    float left = 5;
+    engine::Vec3 place = walker.Position();
+    for (const engine::Vec3 corner : engine::Navigation::Instance().Path(place, target.Position(), &walker)) {
+        const float distance = engine::Distance(place, corner);
+        if (distance > left) return engine::Lerp(place, corner, left / distance);
+        left -= distance;
+        place = corner;
+    }
+    return place;
+}
+
+/// Where a tap meets the ground there.
+std::optional<engine::Vec2> OnGround(engine::Vec3 place) {
+    const engine::Camera* camera = engine::Camera::Main();
+    const engine::Vec3 seen = camera ? camera->WorldToScreen(place) : engine::Vec3{0, 0, -1};
+    const bool isSeen = seen.z >= 0 && camera->PixelRect().Contains(seen.XY());
+    return isSeen && !engine::TouchEvents::Instance().At(seen.XY()) ? std::optional(seen.XY()) : std::nullopt;
+}
+
+void WalkToThing(Script& script, const ScriptItemVO& thing) {
+    Await(script, engine::Format("\"{}\" doesn't lie anywhere", thing.id()), [&] { return bool(thing.sceneObject); });
+    const AdvModel& adventure = AdvModel::Instance();
+    const auto player = adventure.getActorByID(adventure.playerActorId);
+    const auto& screen = engine::Screen::Instance();
+    const engine::Vec2 middle{float(screen.Width()) / 2, float(screen.Height()) / 2};
+    constexpr int kTries = 60;
+    for (int i = 0; i < kTries && thing.sceneObject; ++i) {
+        TapPromptsAway(script);
+        const engine::Vec3 before = player->sceneObject->Position();
+        if (const auto place = OnGround(Ahead(*player->sceneObject, *thing.sceneObject))) {
+            script.Tap(*place);
+            script.Wait(1);
+        }
+        // Somebody may stand between the eye and the ground.
+        constexpr float kStep = 0.3f;
+        if (engine::Distance(before, player->sceneObject->Position()) < kStep)
+            script.Drag(middle, {middle.x * 0.6f, middle.y}, 0.2);
+    }
+    if (thing.sceneObject) throw Script::Error(engine::Format("nobody gets to \"{}\"", thing.id()));
+}
+
+void Listen(Script& script, const std::string&) {
+    Await(script, "the talk doesn't end", [] { return !AdvModel::Instance().activeGoal(); });
+}
+
+void Walk(Script& script, const std::string& where) {
+    const AdvModel& adventure = AdvModel::Instance();
+    if (const auto goal = adventure.getGoalByID(where)) return WalkToGoal(script, *goal);
+    if (const auto thing = adventure.getScriptItemByID(where)) return WalkToThing(script, *thing);
+    throw Script::Error(engine::Format("there is no goal and no thing \"{}\"", where));
+}
+
+/// The thing on the ground that the script waits for, if it does.
+std::shared_ptr<ScriptItemVO> WantedOnTheGround() {
+    const auto& element = AdvModel::Instance().activeScriptElement();
+    if (!element || element->actionStr != ScriptActionItemPickupTrigger::ActionKey) return nullptr;
+    const auto thing = AdvModel::Instance().getScriptItemByID(element->actionParam1Str);
+    return thing && thing->sceneObject ? thing : nullptr;
+}
+
+void Finish(Script& script, const std::string&) {
+    const AdvModel& adventure = AdvModel::Instance();
+    for (int idle = 0; !adventure.complete; ++idle) {
+        if (idle > kPatience) throw Script::Error("the adventure doesn't go on");
+        const bool isExploring = !adventure.activeGoal() && !adventure.nextGoal();
+        if (OpenQuestion() || InBag(WantedThing(), true)) {
+            Answer(script, "right");
+        } else if (const auto thing = WantedOnTheGround()) {
+            WalkToThing(script, *thing);
+        } else if (const auto goal = adventure.currentGoal; isExploring && goal && !goal->isComplete()) {
+            WalkToGoal(script, *goal);
+        } else {
+            TapPromptsAway(script);
+            script.Frames(1);
+            continue;
+        }
+        idle = 0;
+    }
+}
+
 }  // namespace
 
 void AddAnswerStep(Script& script) {
     Asked::Instance();
     script.Add("answer", &Answer);
+    script.Add("walk", &Walk);
+    script.Add("listen", &Listen);
+    script.Add("finish", &Finish);
     script.Add("question", [](Script& player, const std::string&) { NextQuestion(player); });
 }
 

@@ -6,12 +6,16 @@ class Script;
 
 namespace game {
 
-/// Teaches a play script to talk with the people of an adventure, by taps and drags on what the screen shows:
+/// Teaches a play script to get about in an adventure, by taps and drags on what the screen shows:
 ///
-///     answer right        the question on the page, or the next one that comes
+///     walk hello          to a goal, by its mark or its line in the list behind the flag, until the talk begins
+///     walk flower         to a thing that lies somewhere
+///     answer right        the question on the page, or the next one that comes; also with a thing from the bag
 ///     answer wrong
 ///     answer 4            so many stars; 0 skips the question
 ///     question            waits for one, which other steps answer
+///     listen              to what is said until the talk is over
+///     finish              the adventure, doing all that it still wants
 ///
 /// Lines that wait for the player are tapped away on the way there. A question that doesn't come within half a minute
 /// fails the script.

@@ -1,5 +1,6 @@
 #include "game/devtools/devtools_types.h"
 
+#include "engine/scene/measured_types.h"
 #include "game/devtools/console/console_view.h"
 #include "game/devtools/console/copyable_text.h"
 #include "game/devtools/console/keyboard_input_view.h"
@@ -22,7 +23,7 @@
 namespace game {
 
 void RegisterDevtoolsTypes() {
-    using engine::ComponentTypes;
+    using ComponentTypes = engine::MeasuredTypes;
     ComponentTypes::Register<ABTestOptionView>("ABTestOptionView");
     ComponentTypes::Register<ABTestQAObjectView>("ABTestQAObjectView");
     ComponentTypes::Register<ActiveAdvInfoView>("ActiveAdvInfoView");

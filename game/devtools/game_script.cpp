@@ -2,17 +2,24 @@
 
 #include <chrono>
 #include <cstdlib>
+#include <ctime>
+#include <thread>
 
 #include "engine/app/script.h"
 #include "engine/audio/audio_clip.h"
 #include "engine/audio/microphone.h"
 #include "engine/core/format.h"
+#include "engine/device/input.h"
 #include "engine/files/files.h"
+#include "engine/render/renderer.h"
 #include "engine/scene/world.h"
 #include "engine/text/text.h"
+#include "engine/vendor/push_messages.h"
+#include "engine/widgets/label.h"
 #include "game/core/console_register_service.h"
 #include "game/core/engine_callbacks.h"
 #include "game/core/globals.h"
+#include "game/core/loading_service.h"
 #include "game/core/shell_executer.h"
 #include "game/devtools/answer_step.h"
 #include "game/devtools/leaks/leak_finder.h"
@@ -32,17 +39,43 @@ void Run(engine::Script& script, const std::string& line) {
     script.Frames(1);
 }
 
-void Await(engine::Script& script, const std::string& arguments) {
+/// The first word, and what stands behind the blank after it.
+std::pair<std::string, std::string> Divided(const std::string& arguments) {
     const size_t blank = arguments.find(' ');
-    const std::string key = arguments.substr(0, blank);
-    const std::string expected = blank == std::string::npos ? "" : arguments.substr(blank + 1);
-    if (key.empty()) throw engine::Script::Error("expected a key and its text");
-    const auto read = [&] { return Globals::Instance().Get<std::string>(key); };
+    return {arguments.substr(0, blank), blank == std::string::npos ? "" : arguments.substr(blank + 1)};
+}
+
+template <class Read>
+void AwaitText(engine::Script& script, const std::string& expected, const Read& read) {
     // Off screen, the game's time passes faster than that of the clock on the wall, or slower.
     const auto end = std::chrono::steady_clock::now() + std::chrono::seconds(kSeconds);
     for (int i = 0; read() != expected && (i < kSeconds * 60 || std::chrono::steady_clock::now() < end); ++i)
         script.Frames(1);
     if (read() != expected) throw engine::Script::Error(engine::Format("it is still \"{}\"", read()));
+}
+
+void Await(engine::Script& script, const std::string& arguments) {
+    const auto [key, expected] = Divided(arguments);
+    if (key.empty()) throw engine::Script::Error("expected a key and its text");
+    AwaitText(script, expected, [&] { return Globals::Instance().Get<std::string>(key); });
+}
+
+void AwaitLabel(engine::Script& script, const std::string& arguments) {
+    const auto [path, expected] = Divided(arguments);
+    const size_t slash = path.find('/');
+    AwaitText(script, expected, [&] -> std::string {
+        const engine::Object* object = engine::World::Instance().FindByName(path.substr(0, slash));
+        if (object && slash != path.npos) object = object->Child(path.substr(slash + 1));
+        const auto* label = object && object->IsActive() ? object->Get<engine::Label>() : nullptr;
+        return label ? label->Text() : "";
+    });
+}
+
+/// As the push service would deliver it.
+void Push(engine::Script&, const std::string& arguments) {
+    const auto [command, data] = Divided(arguments);
+    engine::PushMessages::Instance().onMessage(
+        {.title = "Bramblewick", .body = command, .data = {{"command", command}, {"data", data}}, .link = {}});
 }
 
 /// Speaks a recording into the microphone while the next steps go on; gives its seconds.
@@ -64,8 +97,17 @@ void Speak(engine::Script& script, const std::string& arguments) {
     const engine::Object* button = microphone ? microphone->Child("Button") : nullptr;
     const auto place = button ? engine::Script::Shown(*button) : std::nullopt;
     if (!place) throw engine::Script::Error("there is no microphone to hold");
-    const bool isSilent = arguments.find_first_not_of("0123456789.") == std::string::npos;
-    script.Drag(*place, *place, isSilent ? std::atof(arguments.c_str()) : Say(arguments) + 0.3);
+    const auto [sound, picture] = Divided(arguments);
+    const bool isSilent = sound.find_first_not_of("0123456789.") == std::string::npos;
+    const double seconds = isSilent ? std::atof(sound.c_str()) : Say(sound) + 0.3;
+    engine::Input& input = engine::Input::Instance();
+    input.FeedTouch({0, engine::Touch::Phase::Began, *place});
+    script.Wait(seconds / 2);
+    if (!picture.empty() && !script.GetWindow().TakePicture().SavePng(picture))
+        throw engine::Script::Error(engine::Format("\"{}\" can't be written", picture));
+    script.Wait(seconds / 2);
+    input.FeedTouch({0, engine::Touch::Phase::Ended, *place});
+    script.Frames(1);
 }
 
 void PlayRestlessly(engine::Script& script, const std::string& arguments) {
@@ -73,6 +115,36 @@ void PlayRestlessly(engine::Script& script, const std::string& arguments) {
     unsigned seed = 1;
     if (std::sscanf(arguments.c_str(), "%lf %u", &seconds, &seed) < 1) throw engine::Script::Error("expected seconds");
     RestlessPlayer(script, seed).Play(seconds);
+}
+
+/// Launches an activity and draws every frame until it can be played, as a window would.
+void Launch(engine::Script& script, const std::string& activity) {
+    using Clock = std::chrono::steady_clock;
+    using Milliseconds = std::chrono::duration<double, std::milli>;
+    ShellExecuter::Instance().Execute("map_start_adv " + activity);
+    const auto isLoading = [] { return Globals::Instance().Get<bool>(LoadingService::IS_LOADING); };
+    if (!isLoading()) throw engine::Script::Error("it can't be launched");
+    Milliseconds steps{}, longest{};
+    int count = 0;
+    float progress = 0;
+    const std::clock_t work = std::clock();
+    const auto begin = Clock::now();
+    for (auto last = begin; isLoading() && Clock::now() < begin + std::chrono::seconds(kSeconds); ++count) {
+        const auto start = Clock::now();
+        progress = LoadingService::Instance().Progress();
+        script.GetApplication().Step(std::chrono::duration<double>(start - std::exchange(last, start)).count());
+        const Milliseconds step = Clock::now() - start;
+        steps += step;
+        longest = std::max(longest, step);
+        script.GetWindow().GetRenderer().Draw();
+        std::this_thread::sleep_until(start + std::chrono::microseconds(16'667));
+    }
+    if (isLoading()) throw engine::Script::Error("it doesn't load");
+    std::printf("%s: %.0f ms until it can be played, %.0f ms of all processors; %d frames with %.0f ms beside their "
+                "pictures, %.0f ms at most; the bar came to %.0f%%\n",
+                activity.c_str(), Milliseconds(Clock::now() - begin).count(),
+                double(std::clock() - work) * 1000 / CLOCKS_PER_SEC, count, steps.count(), longest.count(),
+                progress * 100);
 }
 
 void FloodLog() { EngineCallbacks::Instance().StartRoutine(LogLeakDetector::DetectLeaks()); }
@@ -86,10 +158,13 @@ void AddGameSteps(engine::Script& script) {
         {{"find_leaks", engine::Bind<&LeakFinder::FindLeaks>()}, {"flood_log", engine::Bind<&FloodLog>()}});
     script.Add("run", &Run);
     script.Add("await", &Await);
+    script.Add("reads", &AwaitLabel);
+    script.Add("push", &Push);
     script.Add("say", [](engine::Script&, const std::string& path) { Say(path); });
     script.Add("speak", &Speak);
     script.Add("microphones", &PlugMicrophones);
     script.Add("restless", &PlayRestlessly);
+    script.Add("launch", &Launch);
     AddAnswerStep(script);
 }
 

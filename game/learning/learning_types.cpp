@@ -1,5 +1,6 @@
 #include "game/learning/learning_types.h"
 
+#include "engine/scene/measured_types.h"
 #include "game/core/provided.h"
 #include "game/learning/config_data_service.h"
 #include "game/learning/game_config_model.h"
@@ -12,10 +13,10 @@
 namespace game {
 
 void RegisterLearningTypes() {
-    engine::ComponentTypes::Register<QuestRoot>("QuestRoot");
-    engine::ComponentTypes::Register<QuestIcon>("QuestIcon");
-    engine::ComponentTypes::Register<QuestIconBarView>("QuestIconBarView");
-    engine::ComponentTypes::Register<QuestStatusView>("QuestStatusView");
+    engine::MeasuredTypes::Register<QuestRoot>("QuestRoot");
+    engine::MeasuredTypes::Register<QuestIcon>("QuestIcon");
+    engine::MeasuredTypes::Register<QuestIconBarView>("QuestIconBarView");
+    engine::MeasuredTypes::Register<QuestStatusView>("QuestStatusView");
     Provided<IConfigDataService>::By<ConfigDataService>();
     Provided<IGameConfigModel>::By<GameConfigModel>();
     Provided<IRoutineHost>::By<QRTModel>();

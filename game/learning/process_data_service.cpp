@@ -72,6 +72,9 @@ void SetUpProgress(const std::shared_ptr<ActivityVO>& activity) {
     const std::string& id = activity->id();
     const std::string progress = Progress::Activities::Of(id);
     PersistenceShim::Instance().PersistAll(Progress::Activities(), progress);
+    // The save gives it as a text, and no text is true to who asks whether it was ever completed.
+    const std::string completions = progress + std::string(Progress::Activities::complete_count);
+    if (const int count = Globals::Instance().Get<int>(completions)) Globals::Instance().Set(completions, count);
     if (activity->unlock.empty())
         Globals::Instance().Set(progress + "available", true);
     else

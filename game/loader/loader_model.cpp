@@ -36,6 +36,7 @@
 #include "game/services/direct_sales.h"
 #include "game/services/messaging_service.h"
 #include "game/services/permissions.h"
+#include "game/ui/base_menu_view.h"
 #include "game/ui/effect_sounds.h"
 #include "game/ui/popup_factory_service.h"
 
@@ -48,6 +49,8 @@ namespace {
 
 constexpr std::string_view kConsole = "debug.console.show";
 constexpr std::string_view kStats = "debug.stats.show";
+constexpr char kConsentPage[] = "Permissions_AnonymizedData";
+constexpr std::string_view kBackToLanguage = "LOADER.BACK_TO_LANGUAGE";
 constexpr std::string_view kCampaign = "env.analytics.";
 constexpr float kLongLoad = 150.05f;
 constexpr int kTokens = 140;
@@ -158,14 +161,29 @@ void LoaderModel::OnLanguageSelected() {
 bool LoaderModel::GetAnalyticsPermissions() {
     if (!Permissions::ShouldRequestPermissions(Permissions::PermissionTypes::ANONYMIZED_DATA, false)) return false;
     HideLoadingScreen();
+    Dispatcher::Instance().AddListener(kBackToLanguage, Bind<&LoaderModel::OnBackToLanguage>(this));
     isAskingForConsent_ = true;
-    PopupFactoryService::Instance().ShowPopup("Permissions_AnonymizedData",
-                                              Bind<&LoaderModel::OnAnalyticsPermissionGranted>(this));
+    PopupFactoryService::Instance().ShowPopup(kConsentPage, Bind<&LoaderModel::OnAnalyticsPermissionGranted>(this));
     isAskingForConsent_ = false;
     return true;
 }
 
+void LoaderModel::OnBackToLanguage() {
+    engine::Object* page = engine::World::Instance().FindByName(kConsentPage);
+    BaseMenuView* menu = page ? page->Get<BaseMenuView>() : nullptr;
+    // An answer that was given stands.
+    if (!menu || !menu->Showing()) return;
+    isBackToLanguage_ = true;
+    menu->Close();
+}
+
 void LoaderModel::OnAnalyticsPermissionGranted() {
+    Dispatcher::Instance().RemoveListener(kBackToLanguage, Bind<&LoaderModel::OnBackToLanguage>(this));
+    if (std::exchange(isBackToLanguage_, false)) {
+        Globals::Instance().Set(Prefs::nativeLanguage, "");
+        Globals::Instance().Set(Prefs::nativeTextAlignment, LanguageService::Instance().GetAlignment(""));
+        LanguageService::Instance().RedirectStrings();
+    }
     if (!isAskingForConsent_) return InitializeSettingsAndContent();
     // There was no popup; asking once more would come to the same.
     Log::Error("The player can't be asked about anonymized data: there will be none in this run");

@@ -35,6 +35,8 @@ public:
     void StartFirstModule();
     void OnLanguageSelected();
     void OnAnalyticsPermissionGranted();
+    /// From the question about data back to that for the language.
+    void OnBackToLanguage();
 
     /// The scene object "_Loader_Root".
     engine::Object* context();
@@ -79,6 +81,7 @@ private:
     bool showLogWindow_ = false;
     bool suggestUpdateConfirmed_ = false;
     bool isAskingForConsent_ = false;
+    bool isBackToLanguage_ = false;
 };
 
 }  // namespace game

@@ -1,5 +1,6 @@
 #include "game/loader/loader_types.h"
 
+#include "engine/scene/measured_types.h"
 #include "game/loader/loader_root.h"
 #include "game/loader/loading_view.h"
 #include "game/loader/music_view.h"
@@ -9,7 +10,7 @@
 namespace game {
 
 void RegisterLoaderTypes() {
-    using engine::ComponentTypes;
+    using ComponentTypes = engine::MeasuredTypes;
     ComponentTypes::Register<LoaderRoot>("LoaderRoot");
     ComponentTypes::Register<LoadingView>("LoadingView");
     ComponentTypes::Register<MusicView>("MusicView");

@@ -3,6 +3,7 @@
 #include "engine/core/instances.h"
 #include "game/core/globals.h"
 #include "game/learning/prefs.h"
+#include "game/map/adventure_button_view.h"
 #include "game/ui/util.h"
 
 namespace game {
@@ -59,6 +60,7 @@ void MapAdventuresData::UpdateData(const List<std::string>& activities) {
                                     Dictionary<std::string, std::string>{{"sheet", "sheet.activities." + id},
                                                                          {"state", "state.activities." + id},
                                                                          {"progress", "progress.activities." + id}});
+        if (auto* view = children[i]->Get<AdventureButtonView>()) view->SetAdventure(id);
         buttons.Add(id, *children[i]);
         AddLessons(buttons, id, *children[i]);
     }

@@ -19,11 +19,11 @@ void MapCamView::Start() {
 
 void MapCamView::Focus(const std::string& adventure, bool instant) {
     auto* focus = Get<MapFocusOnAdventure>();
-    if (!adventure.empty() && focus) focus->Focus(MapAdventuresData::GetButton(adventure), instant);
+    if (!adventure.empty() && focus && IsOn()) focus->Focus(MapAdventuresData::GetButton(adventure), instant);
 }
 
 void MapCamView::OnTransition(const std::shared_ptr<Array<std::string>>& ids) {
-    if (ids->size() == 2) ShowEffect((*ids)[1]);
+    if (ids->size() == 2 && IsOn()) ShowEffect((*ids)[1]);
 }
 
 void MapCamView::ShowEffect(const std::string& adventure) {

@@ -1,5 +1,7 @@
 #include "game/map/map_confirm_view.h"
 
+#include <algorithm>
+
 #include "engine/core/clock.h"
 #include "engine/core/log.h"
 #include "engine/device/device.h"
@@ -12,6 +14,7 @@
 #include "game/core/i_analytics_service.h"
 #include "game/core/i_language_service.h"
 #include "game/core/provided.h"
+#include "game/learning/objectives_model.h"
 #include "game/map/map_model.h"
 #include "game/ui/i_config_data_service.h"
 #include "game/ui/util.h"
@@ -35,6 +38,17 @@ std::string WordIn(const WordsLearned& word, std::string_view column) {
 }
 std::string Handled(const std::string& text, engine::Label& label, int maxCharactersInLine = -1, float multiplier = 1) {
     return Provided<ILanguageService>::Instance().HandleText(text, label, maxCharactersInLine, multiplier);
+}
+
+/// Empty for an activity that has no place on the map.
+std::string ChapterOf(const ActivityVO& activity) {
+    for (const auto& [id, objective] : ObjectivesModel::Instance().objectives) {
+        const auto place = std::ranges::find(objective->activities, activity.id(), &ActivityVO::id);
+        if (place != objective->activities.end())
+            return engine::Format("{} · {}", Globals::Instance().Get<std::string>("sheet.objectives." + id + ".name"),
+                                  place - objective->activities.begin() + 1);
+    }
+    return "";
 }
 
 void SetActive(const Ref<engine::Object>& object, bool active) {
@@ -104,6 +118,7 @@ void MapConfirmView::WireButtons() {
 }
 
 void MapConfirmView::ShowTexts() {
+    chapterText_.Show(chapter.Get(), ChapterOf(*activity));
     titleText_.Show(title.Get(), TextOf(activity->name));
     descriptionText_.Show(description.Get(), TextOf(activity->description));
     grammarText_.Show(grammarConcept.Get(), TextOf(activity->grammarConcept));
@@ -118,7 +133,7 @@ void MapConfirmView::FitPage() {
 
 void MapConfirmView::LateFrame() {
     FitPage();
-    for (LabelText* text : {&titleText_, &descriptionText_, &grammarText_}) text->Update();
+    for (LabelText* text : {&chapterText_, &titleText_, &descriptionText_, &grammarText_}) text->Update();
 }
 
 void MapConfirmView::LoadPictures() {

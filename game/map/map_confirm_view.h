@@ -60,6 +60,8 @@ public:
     engine::Ref<engine::Button> exitButton, playButton, replayButton, SpeedMod, AccuracyMod, dualMod;
     engine::Ref<engine::Object> Mods, progressDisplay, vocabPanel, vocabBox, mainPanel, connectionWarning;
     engine::Ref<engine::Label> title, description, grammarConcept, accPercentage, speedResult;
+    /// The objective and the place in it: "Arriving · 2".
+    engine::Ref<engine::Label> chapter;
     engine::Ref<engine::TextureView> icon, backgroundImage;
     engine::Ref<engine::Sprite> background;
     /// One word: a label with a button on or above it.
@@ -80,7 +82,8 @@ public:
                        Field("Mods", &View::Mods), Field("progressDisplay", &View::progressDisplay),
                        Field("vocabPanel", &View::vocabPanel), Field("vocabBox", &View::vocabBox),
                        Field("mainPanel", &View::mainPanel), Field("connectionWarning", &View::connectionWarning),
-                       Field("title", &View::title), Field("description", &View::description),
+                       Field("title", &View::title), Field("chapter", &View::chapter),
+                       Field("description", &View::description),
                        Field("grammarConcept", &View::grammarConcept), Field("accPercentage", &View::accPercentage),
                        Field("speedResult", &View::speedResult), Field("icon", &View::icon),
                        Field("backgroundImage", &View::backgroundImage), Field("background", &View::background),
@@ -110,7 +113,7 @@ private:
     void Launch(bool resetOnStart);
 
     int widthOfPage_ = 0;
-    LabelText titleText_, descriptionText_, grammarText_;
+    LabelText chapterText_, titleText_, descriptionText_, grammarText_;
     bool bgDownloadStarted_ = false;
     float fadeTimer_ = 0;
     bool isAnswered_ = false;

@@ -1,5 +1,6 @@
 #include "game/map/map_types.h"
 
+#include "engine/scene/measured_types.h"
 #include "game/core/provided.h"
 #include "game/map/adventure_button_challenge_elements.h"
 #include "game/map/adventure_button_view.h"
@@ -10,6 +11,7 @@
 #include "game/map/map_dex_view.h"
 #include "game/map/map_elements.h"
 #include "game/map/map_focus_on_adventure.h"
+#include "game/map/map_landscape_view.h"
 #include "game/map/map_onward_view.h"
 #include "game/map/map_page_views.h"
 #include "game/map/map_panel_view.h"
@@ -24,7 +26,7 @@
 namespace game {
 
 void RegisterMapTypes() {
-    using engine::ComponentTypes;
+    using ComponentTypes = engine::MeasuredTypes;
     ComponentTypes::Register<AdventureButtonChallengeElements>("AdventureButtonChallengeElements");
     ComponentTypes::Register<AdventureButtonView>("AdventureButtonView");
     ComponentTypes::Register<MapAdventuresData>("MapAdventuresData");
@@ -37,6 +39,7 @@ void RegisterMapTypes() {
     ComponentTypes::Register<MapDexView>("MapDexView");
     ComponentTypes::Register<MapDifficultyPath>("MapDifficultyPath");
     ComponentTypes::Register<MapFocusOnAdventure>("MapFocusOnAdventure");
+    ComponentTypes::Register<MapLandscapeView>("MapLandscapeView");
     ComponentTypes::Register<MapNextElements>("MapNextElements");
     ComponentTypes::Register<MapOnwardView>("MapOnwardView");
     ComponentTypes::Register<MapPanelElements>("MapPanelElements");

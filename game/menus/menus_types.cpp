@@ -2,6 +2,7 @@
 
 #include "engine/animation/animator.h"
 #include "engine/audio/audio_source.h"
+#include "engine/scene/measured_types.h"
 #include "game/core/provided.h"
 #include "game/menus/ftm_root.h"
 #include "game/menus/hud/bram_ui_info_view.h"
@@ -28,7 +29,8 @@
 namespace game {
 
 void RegisterMenusTypes() {
-    using engine::ComponentTypes;
+    using ComponentTypes = engine::MeasuredTypes;
+    ComponentTypes::Register<BagCountView>("BagCountView");
     ComponentTypes::Register<BramUIAccountSettingsView>("BramUIAccountSettingsView");
     ComponentTypes::Register<BramUIExitButtonView>("BramUIExitButtonView");
     ComponentTypes::Register<BramUIGameMenuView>("BramUIGameMenuView");

@@ -41,8 +41,8 @@ AllAnalyticsServices::AllAnalyticsServices()
 
 void AllAnalyticsServices::Initialize() {
     if (std::exchange(initialized_, true) || !IsOn()) return;
-    WebAnalyticsService::Instance().StartSession(EnvModel::Instance().GATrackingID());
-    MobileAnalyticsService::Instance().StartSession();
+    WebAnalyticsService::Instance().StartSession("", EnvModel::Instance().GATrackingID());
+    MobileAnalyticsService::Instance().StartSession("", "");
     UpdateUser(AnalyticsConst::APP_VERSION, VersionService::Instance().Version);
     UpdateUser(AnalyticsConst::RAM, engine::text::FromNumber(engine::Device::Instance().memoryMegabytes));
 }
@@ -52,7 +52,15 @@ void AllAnalyticsServices::Forward(const Args&... args) {
     for (const auto& backEnd : {analyticsWeb, analyticsRemote, analyticsEngine, analyticsMobile})
         (backEnd.get()->*Operation)(args...);
 }
+template <class Value>
+void AllAnalyticsServices::ForwardToUser(const std::string& attribute, const Value& value) {
+    for (const auto& backEnd : {analyticsRemote, analyticsWeb, analyticsEngine, analyticsMobile})
+        backEnd->UpdateUser(attribute, value);
+}
 
+void AllAnalyticsServices::StartSession(const std::string& providerName, const std::string& trackingCode) {
+    if (IsOn()) Forward<&IAnalyticsService::StartSession>(providerName, trackingCode);
+}
 void AllAnalyticsServices::LogScreen(const std::string& title, const Parameters& parameters) {
     if (IsOn()) Forward<&IAnalyticsService::LogScreen>(title, AddCustomVariables(parameters));
 }
@@ -63,19 +71,35 @@ void AllAnalyticsServices::LogEvent(const std::string& category, const std::stri
 void AllAnalyticsServices::LogException(const std::string& description, bool isFatal, const Parameters& parameters) {
     if (IsOn()) Forward<&IAnalyticsService::LogException>(description, isFatal, AddCustomVariables(parameters));
 }
+void AllAnalyticsServices::LogSocial(const std::string& network, const std::string& action, const std::string& target,
+                                     const Parameters& parameters) {
+    if (IsOn()) Forward<&IAnalyticsService::LogSocial>(network, action, target, AddCustomVariables(parameters));
+}
+void AllAnalyticsServices::LogProgression(const std::string& info, const Parameters& parameters) {
+    if (IsOn()) Forward<&IAnalyticsService::LogProgression>(info, AddCustomVariables(parameters));
+}
 void AllAnalyticsServices::LogTiming(const std::string& category, int64_t milliseconds, const std::string& name,
                                      const std::string& label, const Parameters& parameters) {
     if (IsOn())
         Forward<&IAnalyticsService::LogTiming>(category, milliseconds, name, label, AddCustomVariables(parameters));
 }
 void AllAnalyticsServices::UpdateUser(const std::string& attribute, const std::string& value) {
-    if (IsOn()) Forward<&IAnalyticsService::UpdateUser>(attribute, value);
+    if (IsOn()) ForwardToUser(attribute, value);
+}
+void AllAnalyticsServices::UpdateUser(const std::string& attribute, const Parameters& value) {
+    if (IsOn()) ForwardToUser(attribute, AddCustomVariables(value));
+}
+void AllAnalyticsServices::UpdateUser(const std::string& attribute, const List<Parameters>& value) {
+    if (IsOn()) ForwardToUser(attribute, value);
+}
+void AllAnalyticsServices::AssociateID(const std::string& snID) {
+    if (IsOn()) Forward<&IAnalyticsService::AssociateID>(snID);
 }
 void AllAnalyticsServices::UpdateABTests(const Parameters& segments) {
     if (IsOn()) Forward<&IAnalyticsService::UpdateABTests>(segments);
 }
 
-IAnalyticsService::Parameters AllAnalyticsServices::AddCustomVariables(Parameters parameters) const {
+const IAnalyticsService::Parameters& AllAnalyticsServices::AddCustomVariables(const Parameters& parameters) const {
     using Custom = BramAnalyticsConst::Custom;
     const auto add = [&](std::string_view name, const std::string& value) {
         if (!parameters.Has(name)) parameters[name] = value;

@@ -59,6 +59,7 @@ void CustomerEngagement::SendFeedback() {
 
 void CustomerEngagement::SubscribeToMailingList() {
     Report(Action::MAILING_LIST, "email_submitted", 1);
+    Globals::Instance().Set(MAILING_LIST_UNANSWERED, false);
     Globals::Instance().Set(MAILING_LIST_STATE, "submitting");
     EngineCallbacks::Instance().StartRoutine(
         SendToMailingList(Text("sheet.config.mailing_list_url.value"),
@@ -66,9 +67,12 @@ void CustomerEngagement::SubscribeToMailingList() {
 }
 
 engine::Routine CustomerEngagement::SendToMailingList(std::string address, engine::WebHeaders form) {
+    const int signUp = ++signUp_;
     for (int attempt = 0; attempt < 3; ++attempt) {
         if (attempt > 0) co_await engine::Seconds{attempt * 0.5};
         const engine::WebResponse response = co_await engine::Web::Instance().PostForm(address, form);
+        // The player has changed the address meanwhile.
+        if (signUp != signUp_) co_return;
         if (!response.error.empty()) continue;
         if (response.status < 400) {
             Globals::Instance().Set(MAILING_LIST_STATE, "success");
@@ -83,6 +87,7 @@ engine::Routine CustomerEngagement::SendToMailingList(std::string address, engin
             co_return;
         }
     }
+    Globals::Instance().Set(MAILING_LIST_UNANSWERED, true);
 }
 
 void CustomerEngagement::IssueChallenge(const std::string& title, const std::string& message,

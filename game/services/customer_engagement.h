@@ -20,8 +20,10 @@ public:
     // Keys of the store.
     static constexpr std::string_view FEEDBACK_RATING = "feedback.rating";
     static constexpr std::string_view FEEDBACK_REVIEW = "feedback.review";
-    /// "submitting", "success" or "error"; after three failed tries it stays "submitting".
+    /// "submitting", "success" or "error". Without an answer it stays "submitting".
     static constexpr std::string_view MAILING_LIST_STATE = "runtime.mailing_list.state";
+    /// True once no answer is waited for any more.
+    static constexpr std::string_view MAILING_LIST_UNANSWERED = "runtime.mailing_list.unanswered";
     /// Why the server refused.
     static constexpr std::string_view MAILING_LIST_ERROR = "runtime.mailing_list.error";
 
@@ -40,7 +42,10 @@ public:
     static void RunIfChallengeAchieved(ChallengeTypes challenge, const ChallengeDetails& details);
 
 private:
-    static engine::Routine SendToMailingList(std::string address, engine::WebHeaders form);
+    engine::Routine SendToMailingList(std::string address, engine::WebHeaders form);
+
+    /// The last sign-up's number. Only that one says how it went.
+    int signUp_ = 0;
 };
 
 }  // namespace game

@@ -40,6 +40,8 @@ void NotificationService::Begin() {
     Notifications().Initialize({.handleReceived = true, .startId = 0, .incrementalIds = false});
     Globals::Instance().AddListener(Prefs::notificationsEnabled,
                                     Bind<&NotificationService::OnNotificationEnabledChanged>(this));
+    // Nobody raises the event before somebody has asked for this one.
+    SystemEventService::Instance();
     Dispatcher::Instance().AddListener(SystemEvents::RESUME, Bind<&NotificationService::OnResume>(this));
     OnResume();
 }

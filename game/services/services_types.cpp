@@ -1,5 +1,6 @@
 #include "game/services/services_types.h"
 
+#include "engine/scene/measured_types.h"
 #include "game/core/provided.h"
 #include "game/services/account/password_eye.h"
 #include "game/services/account/sign_in_view.h"
@@ -14,7 +15,7 @@
 namespace game {
 
 void RegisterServicesTypes() {
-    using engine::ComponentTypes;
+    using ComponentTypes = engine::MeasuredTypes;
     ComponentTypes::Register<MailingListPopupView>("MailingListPopupView");
     ComponentTypes::Register<PasswordEye>("PasswordEye");
     ComponentTypes::Register<ReviewFeedback5StarFX>("ReviewFeedback5StarFX");

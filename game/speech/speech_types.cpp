@@ -1,5 +1,6 @@
 #include "game/speech/speech_types.h"
 
+#include "engine/scene/measured_types.h"
 #include "game/speech/adv_recording_button.h"
 #include "game/speech/lessons/lessons_types.h"
 #include "game/speech/microphone_views.h"
@@ -7,7 +8,7 @@
 namespace game {
 
 void RegisterSpeechTypes() {
-    using engine::ComponentTypes;
+    using ComponentTypes = engine::MeasuredTypes;
     ComponentTypes::Register<AdvRecordingButton>("AdvRecordingButton");
     ComponentTypes::Register<MicrophoneDevices>("MicrophoneDevices");
     ComponentTypes::Register<MicrophoneLabel>("MicrophoneLabel");

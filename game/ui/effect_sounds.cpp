@@ -28,17 +28,20 @@ void EffectSounds::Begin() {
     engine::TouchEvents::Instance().onClick.Add(engine::Bind<&EffectSounds::OnClick>(this));
 }
 
-void EffectSounds::Play(const std::string& thing) {
+std::shared_ptr<engine::AudioClip> EffectSounds::ClipOf(const std::string& thing) const {
     const auto found = sounds_.find(thing);
-    const std::string& sound = found == sounds_.end() ? thing : found->second;
-    if (sound.empty() || !Globals::Instance().Get<bool>("prefs.sfxEnabled")) return;
+    return engine::Resources::Instance().LoadClip("sound/effects/" + (found == sounds_.end() ? thing : found->second));
+}
+
+void EffectSounds::Play(const std::string& thing) {
+    if (thing.empty() || !Globals::Instance().Get<bool>("prefs.sfxEnabled")) return;
     if (!source_) {
         engine::Object& object = engine::Object::New("Effect sounds");
         object.KeepAcrossScenes();
         source_ = object.Add<engine::AudioSource>();
     }
     last_ = engine::Clock::Instance().SinceStart();
-    source_->PlayOnce(engine::Resources::Instance().LoadClip("sound/effects/" + sound));
+    source_->PlayOnce(ClipOf(thing));
 }
 
 void EffectSounds::PlayAlone(const std::string& thing) {

@@ -12,7 +12,7 @@ namespace game {
 /// no effects.
 ///
 /// `assets/sound/interface.json` says which sound belongs to what. What is clicked sounds by itself: by the picture of
-/// its sign, else by that of its face.
+/// its sign, else by that of its face. Screens name other things with `EffectView` and `EffectClip`.
 class EffectSounds {
 public:
     static EffectSounds& Instance();
@@ -22,6 +22,8 @@ public:
     void Play(const std::string& thing);
     /// The same for what happens by itself, such as a page that comes: not right after another sound, which set it off.
     void PlayAlone(const std::string& thing);
+    /// None when there is no such sound, which is logged.
+    std::shared_ptr<engine::AudioClip> ClipOf(const std::string& thing) const;
 
 private:
     void OnClick(engine::Object* object);

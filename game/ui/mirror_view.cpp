@@ -2,7 +2,7 @@
 
 #include <array>
 
-#include "engine/text/text_layout.h"
+#include "engine/widgets/label.h"
 #include "engine/widgets/layout.h"
 #include "engine/widgets/progress_bar.h"
 #include "engine/widgets/sprite.h"
@@ -15,6 +15,7 @@ using engine::Anchor;
 using engine::BarDirection;
 using engine::Pivot;
 using engine::Sprite;
+using engine::TextAlignment;
 using engine::Widget;
 
 namespace {
@@ -47,6 +48,13 @@ void Mirror(engine::ProgressBar& bar) {
         bar.SetDirection(BarDirection::LeftToRight);
 }
 
+void Mirror(engine::Label& label) {
+    if (label.Alignment() == TextAlignment::Left)
+        label.SetAlignment(TextAlignment::Right);
+    else if (label.Alignment() == TextAlignment::Right)
+        label.SetAlignment(TextAlignment::Left);
+}
+
 }  // namespace
 
 void MirrorView::Mirror(engine::Object& root) {
@@ -54,11 +62,13 @@ void MirrorView::Mirror(engine::Object& root) {
     if (Widget* widget = root.Get<Widget>()) game::Mirror(*widget);
     root.SetLocalPosition({-place.x, place.y, place.z});
     if (auto* bar = root.Get<engine::ProgressBar>()) game::Mirror(*bar);
+    if (auto* label = root.Get<engine::Label>(); label && root.Get<MirroredText>()) game::Mirror(*label);
     if (auto* layout = root.Get<engine::Layout>()) {
         layout->mirrored = !layout->mirrored;
         layout->pivot = OtherSide(layout->pivot);
         layout->RepositionSoon();
     }
+    if (root.Get<KeepsOrder>()) return;
     for (engine::Object* child : root.Children()) Mirror(*child);
 }
 
@@ -68,7 +78,7 @@ void MirrorView::Start() {
 
 void MirrorView::OnAlignment(int alignment) {
     if (LastLook::IsKept(*this)) return;
-    const bool isRightToLeft = alignment == int(engine::TextAlignment::Right);
+    const bool isRightToLeft = alignment == int(TextAlignment::Right);
     if (std::exchange(isMirrored_, isRightToLeft) == isRightToLeft) return;
     for (engine::Object* child : object().Children()) Mirror(*child);
 }

@@ -21,4 +21,10 @@ private:
     bool isMirrored_ = false;
 };
 
+/// Beside a label on such a page: its text changes sides too, also in a language that is written from left to right.
+class MirroredText : public engine::Component {};
+
+/// What lies below it keeps its order, as digits do.
+class KeepsOrder : public engine::Component {};
+
 }  // namespace game

@@ -14,13 +14,18 @@ public:
     /// One of the mask's four sides: a widget that takes touches, on the root. Panels below count their depths from that of
     /// the highlighted widget's panel; the root's own stays in its band, unless the widget lies higher.
     engine::Ref<engine::Object> blocker;
+    /// Shades what a button's picture leaves clear of its rectangle: a sprite in the mask's colour, whose picture the
+    /// view sets. Without one the rectangle stays bright.
+    engine::Ref<engine::Object> corners;
 
     void init();
     void OnModal();
     void SetButton(const TutorialService::Widget& widget);
     void Clear();
 
-    static constexpr auto Fields() { return std::tuple(engine::Field("blocker", &ModalView::blocker)); }
+    static constexpr auto Fields() {
+        return std::tuple(engine::Field("blocker", &ModalView::blocker), engine::Field("corners", &ModalView::corners));
+    }
 
 protected:
     void Start() override;
@@ -28,6 +33,7 @@ protected:
 
 private:
     void SetTransform(const engine::Widget& widget);
+    void ShadeCorners(const engine::Widget& widget, engine::Object& mask);
 
     engine::Ref<engine::Object> current;
     TutorialService::Widget widget_;

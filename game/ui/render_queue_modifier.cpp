@@ -1,13 +1,17 @@
 #include "game/ui/render_queue_modifier.h"
 
+#include "game/ui/tutorial_effect_view.h"
+
 namespace game {
 
 namespace {
 
-/// 0 until it has been drawn. What draws nothing itself, as a button made of several pictures, counts with those below it.
+/// 0 until it has been drawn. A button counts with its face, so that its sign stays in front; what else draws nothing
+/// itself counts with what lies below it.
 int QueueOf(const engine::Widget& target, bool isFront) {
-    int queue = target.RenderQueue();
-    if (queue != 0) return queue;
+    const engine::Widget& face = FaceOf(target);
+    int queue = face.RenderQueue();
+    if (queue != 0 || &face != &target) return queue;
     for (const engine::Widget* widget : target.object().GetAllBelow<engine::Widget>())
         if (const int below = widget->RenderQueue(); below != 0)
             queue = queue == 0 ? below : isFront ? std::max(queue, below) : std::min(queue, below);

@@ -4,11 +4,17 @@
 
 #include "engine/core/log.h"
 #include "engine/widgets/activation.h"
+#include "engine/widgets/button.h"
 
 namespace game {
 
 using engine::Object;
 using engine::Vec3;
+
+const engine::Widget& FaceOf(const engine::Widget& widget) {
+    const engine::Button* button = widget.Get<engine::Button>();
+    return button && button->target ? *button->target : widget;
+}
 
 int ToUnits(float length, float scale) {
     // What is scaled to nothing would need an endless size.

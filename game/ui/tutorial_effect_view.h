@@ -66,6 +66,8 @@ private:
     std::map<std::pair<engine::Band, int>, engine::Ref<engine::Object>> panels;
 };
 
+/// What shows where a widget lies: a button made of several pictures has one of them as its face.
+const engine::Widget& FaceOf(const engine::Widget& widget);
 /// A length in the world as a widget's size below something of this scale, rounded up.
 int ToUnits(float length, float scale);
 /// The turn about the depth axis that brings an object's up onto a direction.

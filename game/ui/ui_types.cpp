@@ -1,5 +1,6 @@
 #include "game/ui/ui_types.h"
 
+#include "engine/scene/measured_types.h"
 #include "game/core/provided.h"
 #include "game/ui/arrow_view.h"
 #include "game/ui/auto_adjust_ui_label_background.h"
@@ -11,6 +12,7 @@
 #include "game/ui/confirm_cancel_view.h"
 #include "game/ui/confirm_view.h"
 #include "game/ui/destroy_view.h"
+#include "game/ui/effect_view.h"
 #include "game/ui/fatal_message_window.h"
 #include "game/ui/focus_direction_view.h"
 #include "game/ui/font_view.h"
@@ -52,7 +54,7 @@
 namespace game {
 
 void RegisterUiTypes() {
-    using engine::ComponentTypes;
+    using ComponentTypes = engine::MeasuredTypes;
     ComponentTypes::Register<ArrowView>("ArrowView");
     ComponentTypes::Register<AutoAdjustUILabelBackground>("AutoAdjustUILabelBackground");
     ComponentTypes::Register<BlockClicksView>("BlockClicksView");
@@ -63,15 +65,19 @@ void RegisterUiTypes() {
     ComponentTypes::Register<ConfirmCancelView>("ConfirmCancelView");
     ComponentTypes::Register<ConfirmView>("ConfirmView");
     ComponentTypes::Register<DestroyView>("DestroyView");
+    ComponentTypes::Register<EffectClip>("EffectClip");
+    ComponentTypes::Register<EffectView>("EffectView");
     ComponentTypes::Register<FocusDirectionView>("FocusDirectionView");
     ComponentTypes::Register<FontView>("FontView");
     ComponentTypes::Register<FullScreenCollider>("FullScreenCollider");
     ComponentTypes::Register<HyperLink>("HyperLink");
     ComponentTypes::Register<InputView>("InputView");
+    ComponentTypes::Register<KeepsOrder>("KeepsOrder");
     ComponentTypes::Register<LoadingScreen>("LoadingScreen");
     ComponentTypes::Register<LocalImageView>("LocalImageView");
     ComponentTypes::Register<MenuView>("MenuView");
     ComponentTypes::Register<MirrorView>("MirrorView");
+    ComponentTypes::Register<MirroredText>("MirroredText");
     ComponentTypes::Register<ModalView>("ModalView");
     ComponentTypes::Register<NumberFormatView>("NumberFormatView");
     ComponentTypes::Register<ParticleView>("ParticleView");

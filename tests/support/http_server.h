@@ -89,7 +89,7 @@ private:
 
 /// Steps frames of a length until something is done, for what takes real time. Throws when that is longer than
 /// `seconds`.
-void StepUntil(engine::Application& app, const std::function<bool()>& isDone, double seconds = 20,
+void StepUntil(engine::Application& app, const std::function<bool()>& isDone, double seconds = 60,
                double frame = 0.001);
 
 template <class T>

@@ -54,6 +54,8 @@ void ScriptActionInputBase::Abort() {
     ScriptActionBase::Abort();
     GlobalVarService::Instance().Set(AdvGlobals::LastCorrectAnswer, true);
     CleanUp(false);
+    // Also when the page stays for the next question: who leaves now won't hear it.
+    Guarded(ClassName(), [] { AdvModel::Instance().ClearSubtitle(); });
 }
 
 void ScriptActionInputBase::RegisterListeners() {

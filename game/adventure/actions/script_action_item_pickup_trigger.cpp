@@ -4,6 +4,7 @@
 #include "game/adventure/actions/script_action_spawn_item.h"
 #include "game/adventure/adv_event.h"
 #include "game/adventure/adv_model.h"
+#include "game/presentation/displays/script_item_view.h"
 
 namespace game {
 
@@ -20,6 +21,8 @@ bool ScriptActionItemPickupTrigger::Execute() {
     if (!item->sceneObject)
         ScriptActionSpawnItem::Place(item, DuringThisRun(Bind<&ScriptActionItemPickupTrigger::OnPlaced>(Shared())))
             .Drop();
+    else if (const auto* view = item->sceneObject->Get<ScriptItemView>(); view && view->isPlayerThere)
+        onItemTriggered(item->id());
     return true;
 }
 

@@ -1,6 +1,7 @@
 #include "game/adventure/actions/script_action_spawn_item.h"
 
 #include "engine/core/log.h"
+#include "engine/physics/collider.h"
 #include "engine/scene/world.h"
 #include "game/adventure/adv_event.h"
 #include "game/adventure/adv_model.h"
@@ -49,6 +50,11 @@ void PutAt(const Object& spot, ScriptItemVO& item) {
     thing.SetLocalScale(scale);
     // In metres, so not on the thing, whose own size may be any.
     AdvUtils::AddEngageZone(holder, {0.5f, 2, 1.6f});
+    // One may also come from behind or from a side, where the bench below it keeps one further away.
+    constexpr engine::Vec3 kAround{1.6f, 0, 1};
+    auto& zone = *holder.Get<engine::BoxCollider>();
+    zone.center.z -= kAround.z / 2;
+    zone.size += kAround;
     holder.Add<ScriptItemView>().itemID = item.id();
     item.sceneObject = holder;
     item.pickedUp = false;

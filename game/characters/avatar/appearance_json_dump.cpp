@@ -31,7 +31,7 @@ std::optional<std::string> DocumentAtKeyPress(const engine::Component& printer) 
 std::string AppearanceJSONDump::ToString() const {
     Json::Array meshes;
     for (engine::MeshRenderer* renderer : object().GetAllBelow<engine::MeshRenderer>())
-        meshes.push_back(GetMesh(*renderer));
+        if (!renderer->isOnlyShadow) meshes.push_back(GetMesh(*renderer));
     std::string document = Json(JsonObject{{"model", model}, {"meshes", std::move(meshes)}}).Dump();
     if (boneJSON.size() > 2) document.insert(document.size() - 1, "," + boneJSON.substr(1, boneJSON.size() - 2));
     return document;

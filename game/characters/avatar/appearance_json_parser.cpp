@@ -101,6 +101,7 @@ void AppearanceJSONParser::SetActiveMeshes() {
                                                  material.shader.contains("DoubleSided"));
         }
     for (const engine::MeshRenderer* renderer : object().GetAllBelow<engine::MeshRenderer>(true)) {
+        if (renderer->isOnlyShadow) continue;
         bool* mark = found.Find(renderer->Name());
         if (mark) *mark = true;
         renderer->object().SetActive(mark != nullptr);

@@ -9,6 +9,7 @@
 #include "engine/physics/collider.h"
 #include "engine/text/text.h"
 #include "game/characters/avatar/appearance.h"
+#include "game/characters/avatar/appearance_error.h"
 #include "game/characters/avatar/avatar_texture_library.h"
 #include "game/characters/avatar/blend_shape_simulator.h"
 #include "game/characters/avatar/mesh_appearance.h"
@@ -121,7 +122,11 @@ Object& AvatarData::CreateAvatar(const std::string& lookName) {
 Object& AvatarData::SetupCharacter(const engine::Template& actor, const std::string& lookName) {
     const auto look = Appearance(lookName);
     if (!look || look->empty()) Log::Error("Invalid appearance: {}", lookName);
-    return SetupCharacterCSV(actor, look.value_or(""));
+    try {
+        return SetupCharacterCSV(actor, look.value_or(""));
+    } catch (const AppearanceError& error) {
+        throw AppearanceError(engine::Format("the look {}: {}", lookName, error.what()));
+    }
 }
 
 Object& AvatarData::SetupCharacterCSV(const engine::Template& actor, const std::string& look) {

@@ -1,6 +1,7 @@
 #include "game/characters/avatar/avatar_types.h"
 
 #include "engine/render/surface.h"
+#include "engine/scene/measured_types.h"
 #include "game/characters/avatar/appearance_json_dump.h"
 #include "game/characters/avatar/appearance_json_parser.h"
 #include "game/characters/avatar/avatar_shader_manifest.h"
@@ -20,7 +21,7 @@
 namespace game {
 
 void RegisterAvatarTypes() {
-    using engine::ComponentTypes;
+    using ComponentTypes = engine::MeasuredTypes;
     ComponentTypes::Register<AppearanceJSONDump>("AppearanceJSONDump");
     ComponentTypes::Register<AppearanceJSONParser>("AppearanceJSONParser");
     ComponentTypes::Register<ApplyBoneMorphs>("ApplyBoneMorphs");

@@ -29,7 +29,8 @@ void GetBoneMorphs::Start() {
                           "({:.2f}, {:.2f}, {:.2f})",
                           bone->Name(), position.x, position.y, position.z, rotation.x, rotation.y, rotation.z,
                           rotation.w, scale.x, scale.y, scale.z);
-        if (!offered.morphs.Has(bone->Name())) offered.morphs[bone->Name()] = bone;
+        // Of a body that is gone nothing can be taken over.
+        if (engine::Ref<Object>& morph = offered.morphs[bone->Name()]; !morph) morph = bone;
     }
     offered.ready = true;
 }

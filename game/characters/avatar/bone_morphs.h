@@ -8,7 +8,7 @@ namespace game {
 /// Offers the pose of the body below its object to every `ApplyBoneMorphs`, for the rest of the run.
 class GetBoneMorphs : public engine::Component {
 public:
-    /// The bones by name; of two with one name, the first.
+    /// The bones by name; of two with one name, the first that is still there.
     static const Dictionary<std::string, engine::Ref<engine::Object>>& morphs();
     static bool ready();
 

@@ -2,83 +2,67 @@
 
 #include <algorithm>
 
+#include "engine/scene/measured_types.h"
 #include "engine/scene/world.h"
-#include "engine/widgets/button.h"
-#include "engine/widgets/input_field.h"
-#include "engine/widgets/texture_view.h"
 #include "game/core/qrt_log.h"
 #include "game/learning/objectives_model.h"
 #include "game/learning/quest/quest_model.h"
-#include "game/ui/command_view.h"
-#include "game/ui/string_view.h"
 
 namespace game {
 
+using engine::HeldSize;
+
 namespace {
 
-int64_t SizeOfStore(LeakFinder& finder) {
+int64_t SizeOfStore(HeldSize& held) {
     int64_t size = 0;
     Globals& globals = Globals::Instance();
     for (const std::string& key : globals.List()) {
         const engine::Value value = globals.GetRaw(key);
         const std::string* text = value.If<std::string>();
-        size += finder.ReportFieldRecursively(key) + (text ? finder.ReportFieldRecursively(*text) : LeakFinder::PTR);
+        size += held.Of(key) + (text ? held.Of(*text) : HeldSize::kReference);
     }
     return size;
 }
 
-int64_t SizeOfLog(LeakFinder& finder) {
+int64_t SizeOfLog(HeldSize& held) {
     int64_t size = 0;
     for (const LogVO& record : QRTLog::Instance().getLogs())
-        size += finder.ReportFieldRecursively(record.message) + finder.ReportFieldRecursively(record.data);
+        size += held.Of(record.message) + held.Of(record.data);
     return size;
 }
 
-int64_t SizeOfCourse(LeakFinder& finder) {
+int64_t SizeOfCourse(HeldSize& held) {
     const ObjectivesModel& course = ObjectivesModel::Instance();
-    return finder.ReportFieldRecursively(course.activities) + finder.ReportFieldRecursively(course.objectives) +
-        finder.ReportFieldRecursively(course.vocab) + finder.ReportFieldRecursively(course.wordMeterWords) +
-        finder.ReportFieldRecursively(course.json());
+    return held.Of(course.activities) + held.Of(course.objectives) + held.Of(course.vocab) +
+        held.Of(course.wordMeterWords) + held.Of(course.json());
 }
 
-int64_t SizeOfQuests(LeakFinder& finder) {
+int64_t SizeOfQuests(HeldSize& held) {
     const QuestModel& quests = QuestModel::Instance();
-    return finder.ReportFieldRecursively(quests.Quests) + finder.ReportFieldRecursively(quests.QuestSteps);
-}
-
-/// The component as one of these kinds, which tell their fields; any other counts as a reference.
-template <class... Kinds>
-int64_t SizeAs(LeakFinder& finder, const engine::Component& component) {
-    std::optional<int64_t> size;
-    ((size || !dynamic_cast<const Kinds*>(&component)
-          ? void()
-          : void(size = finder.ReportFieldRecursively(dynamic_cast<const Kinds&>(component)))),
-     ...);
-    return size.value_or(LeakFinder::PTR);
+    return held.Of(quests.Quests) + held.Of(quests.QuestSteps);
 }
 
 }  // namespace
 
-LeakFinder::Sizes LeakFinder::FindStaticFieldSizes() {
-    return {{"Globals", SizeOfStore(*this)},
-            {"QRTLog", SizeOfLog(*this)},
-            {"ObjectivesModel", SizeOfCourse(*this)},
-            {"QuestModel", SizeOfQuests(*this)}};
+LeakFinder::Sizes LeakFinder::FindStaticFieldSizes(HeldSize& held) {
+    return {{"Globals", SizeOfStore(held)},
+            {"QRTLog", SizeOfLog(held)},
+            {"ObjectivesModel", SizeOfCourse(held)},
+            {"QuestModel", SizeOfQuests(held)}};
 }
 
-LeakFinder::Sizes LeakFinder::FindComponentFieldSizes() {
-    using namespace engine;
+LeakFinder::Sizes LeakFinder::FindComponentFieldSizes(HeldSize& held) {
     Sizes sizes;
-    for (const Component* component : World::Instance().FindAll<Component>())
-        sizes[component->Type().name] +=
-            SizeAs<Label, Sprite, TextureView, Widget, Button, InputField, StringView, CommandView>(*this, *component);
+    for (const engine::Component* component : engine::World::Instance().FindAll<engine::Component>())
+        sizes[component->Type().name] += engine::MeasuredTypes::SizeOf(*component, held);
     return sizes;
 }
 
 void LeakFinder::FindLeaks() {
-    LeakFinder finder;
-    const Sizes statics = finder.FindStaticFieldSizes();
-    const Sizes components = finder.FindComponentFieldSizes();
+    HeldSize held;
+    const Sizes statics = FindStaticFieldSizes(held);
+    const Sizes components = FindComponentFieldSizes(held);
     engine::Log::Info("{}", GetTop(statics, 20));
     engine::Log::Info("{}", GetTop(components, 20));
 }

@@ -28,6 +28,8 @@ std::shared_ptr<QuestVO> SampleQuest(const std::string& name) {
 
 }  // namespace
 
+void QuestSceneTestSuiteRoot::Created() { QuestModel::Instance().Start(); }
+
 void QuestSceneTestSuiteRoot::Start() {
     QuestModel& quests = QuestModel::Instance();
     for (const char* name : {"Sample Quest One", "Sample Quest Two", "Sample Quest Three", "Sample Quest Four"})

@@ -141,10 +141,14 @@ void QuestModel::StartUI() {
     modules.Focus(AdvModel::Instance().moduleName);
 }
 
-void QuestModel::Start(engine::Object& root) {
+void QuestModel::Start() {
     LoadingService::Instance().Hide();
     ModuleManagerService::Instance().TurnOffNonMainUICameras();
     Log::Info("Starting Quest Pack Viewer");
+}
+
+void QuestModel::Start(engine::Object& root) {
+    Start();
     context_ = &root;
     if (!isUIWanted_) engine::Destroy(&root);
 }

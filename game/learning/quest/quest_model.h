@@ -65,6 +65,8 @@ public:
     /// Loads the module "QuestUI", whose root starts this model, and leaves the focus to the adventure.
     void StartUI();
     void Start(engine::Object& root);
+    /// The same for views that stand in a scene of their own.
+    void Start();
     /// Forgets the quest, and its views go, also when they are still being loaded.
     void Quit();
 

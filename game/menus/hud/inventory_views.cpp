@@ -1,11 +1,13 @@
 #include "game/menus/hud/inventory_views.h"
 
+#include <algorithm>
 #include <random>
 
 #include "engine/core/log.h"
 #include "engine/text/number.h"
 #include "engine/widgets/activation.h"
 #include "engine/widgets/button.h"
+#include "game/learning/objectives_model.h"
 #include "game/learning/resource_model.h"
 #include "game/menus/manager_model.h"
 #include "game/menus/ui_click_index.h"
@@ -20,6 +22,10 @@ namespace {
 float Between(float from, float to) {
     static std::mt19937 random{std::random_device()()};
     return std::uniform_real_distribution(from, to)(random);
+}
+
+bool IsInBag(const std::shared_ptr<ResourceVO>& resource) {
+    return resource->isInventory && resource->currentCount() != 0;
 }
 }  // namespace
 
@@ -100,8 +106,10 @@ void BramUIInventoryView::drawInv() {
     if (!stepListGrid || !InvItemTemplate) return;
     Object& grid = stepListGrid->object();
     for (Object* child : grid.Children()) engine::Destroy(child);
-    for (const auto& resource : ResourceModel::Instance().resources) {
-        if (!resource->isInventory || resource->currentCount() == 0) continue;
+    const auto& resources = ResourceModel::Instance().resources;
+    if (nothing) nothing->SetActive(std::ranges::none_of(resources, IsInBag));
+    for (const auto& resource : resources) {
+        if (!IsInBag(resource)) continue;
         Object& item = engine::widgets::AddChild(grid, *InvItemTemplate);
         item.SetActive(true);
         const auto labels = item.GetAllBelow<engine::Label>(true);
@@ -128,6 +136,20 @@ void BramUIInventoryView::drawInv() {
 void BramUIInventoryView::_handleClick(const std::string& id) {
     engine::Log::Info("... 1 inv view");
     Globals::Instance().Set(Vars::Inventory::ADDED_ITEM, id);
+}
+
+void BagCountView::Start() {
+    Dispatcher::Instance().AddListener(ObjectivesModelEvents::READY, Bind<&BagCountView::Refresh>(this));
+    Dispatcher::Instance().AddListener(ResourceVO::COUNT_CHANGED, Bind<&BagCountView::Refresh>(this));
+    Refresh();
+}
+
+void BagCountView::Refresh() {
+    int count = 0;
+    for (const auto& resource : ResourceModel::Instance().resources)
+        if (IsInBag(resource)) count += resource->currentCount();
+    if (badge) badge->SetActive(count > 0);
+    if (label) label->SetText(engine::text::FromNumber(count));
 }
 
 }  // namespace game

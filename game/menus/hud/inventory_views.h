@@ -74,6 +74,8 @@ public:
     engine::Ref<engine::Grid> stepListGrid;
     /// With a label for the number, a texture and a `UIClickIndex`. A second label shows the name.
     engine::Ref<engine::Object> InvItemTemplate;
+    /// Shown while nothing is in the bag. May be missing.
+    engine::Ref<engine::Object> nothing;
 
     void init() override;
     void drawInv();
@@ -81,7 +83,8 @@ public:
     static constexpr auto Fields() {
         return std::tuple_cat(FlagMenuView::Fields(),
                               std::tuple(engine::Field("stepListGrid", &BramUIInventoryView::stepListGrid),
-                                         engine::Field("InvItemTemplate", &BramUIInventoryView::InvItemTemplate)));
+                                         engine::Field("InvItemTemplate", &BramUIInventoryView::InvItemTemplate),
+                                         engine::Field("nothing", &BramUIInventoryView::nothing)));
     }
 
 protected:
@@ -92,6 +95,23 @@ private:
     void _handleClick(const std::string& id);
 
     engine::Ref<engine::ScrollView> stepScrollView;
+};
+
+/// On a button that opens the bag: how many things are in it.
+class BagCountView : public engine::Component {
+public:
+    /// Hidden while the bag is empty.
+    engine::Ref<engine::Object> badge;
+    engine::Ref<engine::Label> label;
+
+    void Refresh();
+
+    static constexpr auto Fields() {
+        return std::tuple(engine::Field("badge", &BagCountView::badge), engine::Field("label", &BagCountView::label));
+    }
+
+protected:
+    void Start() override;
 };
 
 }  // namespace game

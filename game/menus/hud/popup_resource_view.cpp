@@ -7,6 +7,7 @@
 #include "engine/text/number.h"
 #include "game/core/dispatcher.h"
 #include "game/learning/objectives_model.h"
+#include "game/ui/effect_sounds.h"
 
 namespace game {
 
@@ -54,6 +55,8 @@ void PopupResourceView::onResourceChanged(const std::shared_ptr<ResourceVO>& res
     countTimer = 0;
     lastUpdateTime = engine::Clock::Instance().GameTime();
     if (count == countEnd) return;
+    if (countEnd > count && object().IsActive())
+        EffectSounds::Instance().PlayAlone(resourceType == ResourceVO::ResourceType::HARD ? "more gems" : "more coins");
     if (animator && animator->object().IsActive()) {
         animator->Play(engine::NameHash("ResourceIcon_Play"), 0);
         if (audioSource && audioSource->Clip()) audioSource->PlayOnce(audioSource->Clip());

@@ -43,7 +43,9 @@ void ResourcesView::onDataLoaded() {
 }
 
 Object& ResourcesView::AddEntry(engine::Layout& grid, const Object& entryTemplate, const ResourceVO& resource) {
-    Object& entry = engine::widgets::AddChild(grid.object(), entryTemplate);
+    const Object* templates = entryTemplate.Parent();
+    const Object* own = templates ? templates->Child(resource.id()) : nullptr;
+    Object& entry = engine::widgets::AddChild(grid.object(), own ? *own : entryTemplate);
     entry.SetName(resource.name());
     entry.SetActive(true);
     auto* icon = entry.GetBelow<engine::TextureView>(true);

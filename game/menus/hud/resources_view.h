@@ -15,7 +15,7 @@ public:
 
     /// With a progress bar, a label and a texture.
     engine::Ref<engine::Object> hudResourceProgressionTemplate;
-    /// With a label and a texture.
+    /// With a label and a texture. One beside it that has a resource's id as its name is that resource's own.
     engine::Ref<engine::Object> hudResourceNormalTemplate;
     engine::Ref<engine::Layout> progressiveGrid, normalGrid;
 

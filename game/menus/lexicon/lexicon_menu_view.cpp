@@ -23,8 +23,6 @@ namespace text = engine::text;
 
 namespace {
 
-constexpr size_t kWordsAtOnce = 24, kWordsAFrame = 8;
-
 Globals& Store() { return Globals::Instance(); }
 
 std::shared_ptr<List<std::string>> Letters() {
@@ -125,16 +123,9 @@ void LexiconMenuView::AddLetter(const std::string& letter) {
 }
 
 void LexiconMenuView::AddWords(const List<std::string>& ids) {
-    const size_t first = std::min(ids.size(), kWordsAtOnce);
-    for (size_t i = 0; i < first; ++i) AddWord(ids[i]);
-    if (first < ids.size()) rest_ = Run(AddRest({ids.begin(), ids.end()}, first));
-}
-
-engine::Routine LexiconMenuView::AddRest(std::vector<std::string> ids, size_t from) {
-    while (from < ids.size()) {
-        co_await engine::NextFrame{};
-        for (const size_t end = std::min(ids.size(), from + kWordsAFrame); from < end; ++from) AddWord(ids[from]);
-    }
+    if (!WordsGrid) return;
+    if (!words_) words_ = WordsGrid->object().Add<LongList>();
+    words_->Show(ids, Bind<&LexiconMenuView::AddWord>(this));
 }
 
 void LexiconMenuView::AddWord(const std::string& id) {
@@ -156,8 +147,7 @@ void LexiconMenuView::ClearLetters() {
     ClearWords();
 }
 void LexiconMenuView::ClearWords() {
-    rest_.Stop();
-    DestroyChildren(WordsGrid.Get());
+    if (words_) words_->Clear();
     const Object* holder = WordsGrid ? WordsGrid->object().Parent() : nullptr;
     ToBeginning(holder ? holder->Parent() : nullptr);
 }
@@ -177,6 +167,7 @@ Part* LexiconMenuView::AddPart(const engine::Ref<Object>& partTemplate) {
 void LexiconMenuView::SetWordInfo(const engine::Value& value) {
     const std::string id = value.If<std::string>() ? *value.If<std::string>() : "";
     ClearInfoGrid();
+    if (words_) words_->Reveal(id);
     const auto cell = [&](std::string_view column) { return Lexicon::Cell(id, column); };
     SetText(WordLabel.Get(), cell("w"));
     SetText(PosLabel.Get(), text::Trim(cell("p")));

@@ -1,11 +1,11 @@
 #pragma once
 
 #include "engine/audio/audio_source.h"
-#include "engine/core/routine.h"
 #include "engine/widgets/label.h"
 #include "engine/widgets/layout.h"
 #include "engine/widgets/texture_view.h"
 #include "game/menus/flag_menu_view.h"
+#include "game/menus/lexicon/long_list.h"
 
 namespace game {
 
@@ -32,7 +32,6 @@ public:
     void SetWordInfo(const engine::Value& id);
     void AddLetters(const List<std::string>& letters);
     void AddLetter(const std::string& letter);
-    /// So many at once that the list is full; the others come in the next frames.
     void AddWords(const List<std::string>& ids);
     void AddWord(const std::string& id);
     void ClearLetters();
@@ -77,10 +76,9 @@ private:
     void ShowLetter();
     void ShowAudio();
     void PlayWord();
-    engine::Routine AddRest(std::vector<std::string> ids, size_t from);
 
     std::string ActiveLetter;
-    engine::RoutineHandle rest_;
+    engine::Ref<LongList> words_;
     std::shared_ptr<engine::AudioClip> word_;
     engine::Ref<engine::AudioSource> voice_;
 };

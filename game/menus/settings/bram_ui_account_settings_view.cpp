@@ -20,6 +20,7 @@
 #include "game/menus/manager_config_model.h"
 #include "game/menus/manager_model.h"
 #include "game/ui/confirm_view.h"
+#include "game/ui/label_text.h"
 #include "game/ui/menu_service.h"
 #include "game/ui/popup_factory_service.h"
 
@@ -33,6 +34,8 @@ namespace {
 
 constexpr int kSecretPresses = 5;
 constexpr double kSecretSeconds = 3;
+/// What stands before the time; another language brings another one.
+constexpr std::string_view kReminderTime = "sheet.strings.settings_reminder_time.text";
 
 PersistenceModel& Save() { return PersistenceModel::main(); }
 GameConfigModel& Config() { return GameConfigModel::Instance(); }
@@ -120,8 +123,10 @@ void View::Start() {
     Events().AddListener(ManagerConfigEvents::ENABLE_GENDER_BUTTON_CHANGED, Bind<&View::OnGenderEnabled>(this));
     Events().AddListener(ManagerConfigEvents::ENABLE_QA_UI_CHANGED, Bind<&View::OnQAUIEnabled>(this));
     Events().AddListener(PRACTICE, Bind<&View::OnPractice>(this));
-
     Globals& globals = Globals::Instance();
+    for (const std::string_view key : {Prefs::practiceReminderTime, kReminderTime})
+        globals.AddListener(key, Bind<&View::OnPracticeChanged>(this), false);
+
     SetSoundSettings(globals.Get<bool>(Prefs::sfxEnabled), globals.Get<bool>(Prefs::voiceEnabled));
     SetGender(Config().isMale());
     OnGenderEnabled();
@@ -169,7 +174,13 @@ void View::SetUnlockAll(bool unlocked) {
 void View::SetQAToolsVisible() {
     if (qaToolsParent) qaToolsParent->SetActive(QAModel::Instance().allowQATools);
 }
-void View::SetPracticeStatus(bool enabled) { SetButton(practice.Get(), enabled); }
+void View::SetPracticeStatus(bool enabled) {
+    SetButton(practice.Get(), enabled);
+    const int time = Config().practiceReminderTime();
+    const auto everyDayAt = Globals::Instance().Get<std::string>(kReminderTime);
+    const std::string when = engine::Format("{} {:02}:{:02}", everyDayAt, time / 60, time % 60);
+    LabelText().Show(practiceTime.Get(), enabled ? when : "", 0);
+}
 void View::SetSyncAuto() { SetButton(syncButton.Get(), Save().getBool(PersistenceModel::REMOTE_SYNC_ON_LOGIN)); }
 void View::SetSyncEnabled() {
     if (syncNowButton) syncNowButton->SetEnabled(false);

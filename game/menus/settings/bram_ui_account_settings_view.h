@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/widgets/label.h"
 #include "game/core/collections.h"
 #include "game/menus/settings/settings_toggle.h"
 #include "game/menus/settings/social_menu_view.h"
@@ -45,6 +46,8 @@ public:
     engine::Ref<engine::Button> syncNowButton, remoteLogButton, resetSaveButton, showConsoleButton, secretQAButton,
         cheatButton;
     engine::Ref<engine::Object> qaToolsParent;
+    /// When the player is reminded to practise.
+    engine::Ref<engine::Label> practiceTime;
 
     void init() override;
     void SelfOpen();
@@ -77,7 +80,7 @@ public:
                        Field("syncNowButton", &V::syncNowButton), Field("remoteLogButton", &V::remoteLogButton),
                        Field("resetSaveButton", &V::resetSaveButton), Field("showConsoleButton", &V::showConsoleButton),
                        Field("secretQAButton", &V::secretQAButton), Field("cheatButton", &V::cheatButton),
-                       Field("qaToolsParent", &V::qaToolsParent)));
+                       Field("qaToolsParent", &V::qaToolsParent), Field("practiceTime", &V::practiceTime)));
     }
 
 protected:

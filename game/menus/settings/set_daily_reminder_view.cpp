@@ -2,15 +2,20 @@
 
 #include "engine/text/number.h"
 #include "engine/widgets/button.h"
+#include "engine/widgets/label.h"
 #include "game/core/provided.h"
 #include "game/learning/game_config_model.h"
 #include "game/learning/i_notification_service.h"
+#include "game/ui/effect_sounds.h"
 
 namespace game {
 
 namespace text = engine::text;
 
 namespace {
+
+/// Font sizes, the second as in the items' template.
+constexpr float kChosen = 38, kOther = 30;
 
 std::vector<std::string> Numbers(int from, int to) {
     std::vector<std::string> names;
@@ -20,7 +25,9 @@ std::vector<std::string> Numbers(int from, int to) {
 
 void Follow(const engine::Wheel* wheel, std::string& selected) {
     const engine::Object* item = wheel ? wheel->Centered() : nullptr;
-    if (item && item->Name() != selected) selected = item->Name();
+    if (!item || item->Name() == selected) return;
+    selected = item->Name();
+    EffectSounds::Instance().Play("turned wheel");
 }
 
 }  // namespace
@@ -58,8 +65,26 @@ void SetDailyReminderView::CenterOn(engine::Wheel* wheel, const std::string& key
     if (wheel && item && *item) wheel->CenterOn(**item);
 }
 
+void SetDailyReminderView::ShowChosen() {
+    const auto show = [](const engine::Object* item, float size, const engine::Color& color) {
+        auto* label = item ? item->Get<engine::Label>() : nullptr;
+        if (!label) return;
+        label->SetFontSize(size);
+        label->SetColor(color);
+    };
+    const std::array wheels{hour, minute, period};
+    for (size_t i = 0; i < wheels.size(); ++i) {
+        engine::Object* item = wheels[i] ? wheels[i]->Centered() : nullptr;
+        if (chosen_[i] == item) continue;
+        show(chosen_[i].Get(), kOther, engine::Color::Hex(0x4C6074));
+        show(item, kChosen, engine::Color::Hex(0x17324D));
+        chosen_[i] = item;
+    }
+}
+
 void SetDailyReminderView::Frame() {
     if (centerable.empty()) return;
+    ShowChosen();
     if (!std::exchange(preCentered, true)) {
         CenterOn(hour.Get(), selectedHour);
         CenterOn(minute.Get(), "m" + selectedMinute);

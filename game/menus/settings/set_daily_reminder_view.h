@@ -1,5 +1,7 @@
 #pragma once
 
+#include <array>
+
 #include "engine/widgets/wheel.h"
 #include "game/core/collections.h"
 #include "game/ui/base_menu_view.h"
@@ -44,10 +46,13 @@ protected:
 private:
     void AddItems(const engine::Object* parent, const std::string& keyPrefix, const std::vector<std::string>& names);
     void CenterOn(engine::Wheel* wheel, const std::string& key);
+    /// What the wheels have in their middles stands out.
+    void ShowChosen();
 
     std::string selectedHour = "3", selectedMinute = "0", selectedPeriod = "PM";
     /// By the hour, "m" and the minute, "AM" and "PM".
     Dictionary<std::string, engine::Ref<engine::Object>> centerable;
+    std::array<engine::Ref<engine::Object>, 3> chosen_;
     bool preCentered = false;
     bool isSet_ = false;
 };

@@ -1,7 +1,10 @@
 #include "game/menus/words/dictionary_menu_view.h"
 
+#include <algorithm>
+
 #include "engine/text/number.h"
 #include "engine/widgets/activation.h"
+#include "engine/widgets/grid.h"
 #include "engine/widgets/label.h"
 #include "game/core/dispatcher.h"
 #include "game/learning/progress.h"
@@ -34,7 +37,21 @@ void DictionaryMenuView::SetupWords() {
     reposition = true;
 }
 
+void DictionaryMenuView::FitGrid() {
+    auto* cells = grid ? grid->object().Get<engine::Grid>() : nullptr;
+    const auto* panel = cells ? grid->object().GetAbove<engine::Panel>() : nullptr;
+    if (!panel) return;
+    const int columns = std::max(1, int(float(panel->Width()) / cells->cellWidth));
+    if (std::exchange(cells->maxPerLine, columns) == columns) return;
+    const engine::Rect room = panel->LocalRect();
+    const float margin = std::max(0.0f, room.width - cells->cellWidth * float(columns)) / 2;
+    const engine::Vec3 place = grid->object().LocalPosition();
+    grid->object().SetLocalPosition({cells->mirrored ? room.Right() - margin : room.x + margin, place.y, place.z});
+    reposition = true;
+}
+
 void DictionaryMenuView::LateFrame() {
+    FitGrid();
     if (std::exchange(reposition, false) && grid) grid->Reposition();
 }
 

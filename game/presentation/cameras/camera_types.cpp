@@ -1,11 +1,13 @@
 #include "game/presentation/cameras/camera_types.h"
 
 #include "engine/render/surface.h"
+#include "engine/scene/measured_types.h"
 #include "game/presentation/cameras/background_camera.h"
 #include "game/presentation/cameras/background_camera_view.h"
 #include "game/presentation/cameras/background_scene_view.h"
 #include "game/presentation/cameras/bezier_cam.h"
 #include "game/presentation/cameras/cam_control.h"
+#include "game/presentation/cameras/camera_stop.h"
 #include "game/presentation/cameras/collision_prevention.h"
 #include "game/presentation/cameras/dynamic_skybox_camera.h"
 #include "game/presentation/cameras/face_cam.h"
@@ -22,12 +24,13 @@
 namespace game {
 
 void RegisterCameraTypes() {
-    using engine::ComponentTypes;
+    using ComponentTypes = engine::MeasuredTypes;
     ComponentTypes::Register<BackgroundCamera>("BackgroundCamera");
     ComponentTypes::Register<BackgroundCameraView>("BackgroundCameraView");
     ComponentTypes::Register<BackgroundSceneView>("BackgroundSceneView");
     ComponentTypes::Register<BezierCam>("BezierCam");
     ComponentTypes::Register<CamControl>("CamControl");
+    ComponentTypes::Register<CameraStop>("CameraStop");
     ComponentTypes::Register<CollisionPrevention>("CollisionPrevention");
     ComponentTypes::Register<DynamicSkyboxCamera>("DynamicSkyboxCamera");
     ComponentTypes::Register<FaceCam>("FaceCam");

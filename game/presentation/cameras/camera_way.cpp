@@ -26,12 +26,20 @@ float DistanceOnGround(Vec3 point, Vec3 from, Vec3 to) {
 
 }  // namespace
 
-uint32_t CameraWay::Walls() {
-    return ~uint32_t(Layers::Instance().Actor_mask | CommonLayers::Instance().IgnoreRaycast_mask);
+std::vector<engine::RayHit> CameraWay::Hits(const engine::Ray& ray, float length) {
+    std::vector<engine::RayHit> hits =
+        engine::Physics::Instance().RaycastAll(ray, length, ~uint32_t(Layers::Instance().Actor_mask));
+    // Taps meet neither the player's body, nor barriers, nor what only stops cameras; and of all these, only the last
+    // lets bodies through.
+    std::erase_if(hits, [](const engine::RayHit& hit) {
+        return hit.collider->isTrigger != (hit.collider->object().Layer() == engine::Layers::kIgnoreRaycast);
+    });
+    return hits;
 }
 
 bool CameraWay::CrossesWall(Vec3 from, Vec3 to) {
-    return engine::Physics::Instance().Linecast(from, to, Walls(), engine::Physics::Triggers::Ignore).has_value();
+    const Vec3 way = to - from;
+    return !Hits({from, way.Normalized()}, way.Length()).empty();
 }
 
 bool CameraWay::PassesSomebody(Vec3 from, Vec3 to, float nearest, const engine::Object* exceptFor) {

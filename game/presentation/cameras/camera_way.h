@@ -1,14 +1,14 @@
 #pragma once
 
-#include "engine/scene/object.h"
+#include "engine/physics/collider.h"
 
 namespace game {
 
 /// What a camera neither looks nor flies through.
 struct CameraWay {
-    /// All layers but people's.
-    static uint32_t Walls();
-    /// Does a wall, or anything else that stands there, cross the way?
+    /// What is in the way, nearest first: all that stands there, and what `CameraStop` names, but neither people nor
+    /// the barriers that hold them back unseen.
+    static std::vector<engine::RayHit> Hits(const engine::Ray& ray, float length);
     static bool CrossesWall(engine::Vec3 from, engine::Vec3 to);
     /// Does somebody of the adventure stand nearer to the way than so many metres?
     static bool PassesSomebody(engine::Vec3 from, engine::Vec3 to, float nearest,

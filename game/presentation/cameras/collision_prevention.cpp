@@ -1,7 +1,6 @@
 #include "game/presentation/cameras/collision_prevention.h"
 
 #include "engine/core/clock.h"
-#include "engine/physics/physics.h"
 #include "game/core/common_tags.h"
 #include "game/presentation/cameras/cam_control.h"
 #include "game/presentation/cameras/camera_way.h"
@@ -19,6 +18,8 @@ constexpr float kPost = 0.45f;
 /// So far must the camera be from a post that it looks past.
 constexpr float kRoomBehindPost = 0.8f;
 constexpr float kRoomAside = 0.25f;
+/// Right before a tree's crown, its leaves would hang into the picture.
+constexpr float kRoomBeforeCrown = 0.9f;
 /// A post that is so many degrees aside would stand large in the picture.
 constexpr float kBesideView = 4;
 /// While the view turns it looks where it will be in so many seconds, every few degrees.
@@ -77,12 +78,10 @@ float CollisionPrevention::FreeDistance(Vec3 head, float wanted) const {
 }
 
 float CollisionPrevention::FreeAlong(const engine::Ray& ray, float wanted, bool pastPosts) const {
-    engine::Physics& physics = engine::Physics::Instance();
-    for (const engine::RayHit& hit :
-         physics.RaycastAll(ray, wanted, CameraWay::Walls(), engine::Physics::Triggers::Ignore)) {
+    for (const engine::RayHit& hit : CameraWay::Hits(ray, wanted)) {
         if (hit.collider->object().Tag() == CommonTags::Player) continue;
         if (pastPosts && hit.distance < wanted - kRoomBehindPost && IsPost(ray, hit.distance)) continue;
-        return hit.distance;
+        return hit.collider->isTrigger ? std::max(hit.distance - kRoomBeforeCrown, 0.0f) : hit.distance;
     }
     return wanted;
 }

@@ -48,10 +48,13 @@ void FaceCam::ShowMarked() {
         hidden_ = 0;
         ChooseSide();
     }
+    const auto towardsFace = [&] { return Quat::Look(lookAtTarget->GetTarget() - object().Position()); };
+    const Quat shown = towardsFace().Inverse() * object().Rotation();
     MoveTo(Place(side_), lookSpring);
     ZoomTo(lookAtTarget->FOV, FOVSpring);
-    // From where it is, not from where it goes: the face stays in the picture on the way.
-    TurnTo(Quat::Look(lookAtTarget->GetTarget() - object().Position()) * Aside(), rotationSpring);
+    // The face keeps its place in the picture while the camera goes round it, and only the spring moves it there.
+    if (easeIn > 0) object().SetRotation(towardsFace() * shown);
+    TurnTo(towardsFace() * Aside(), rotationSpring);
 }
 
 void FaceCam::ShowUnmarked() {

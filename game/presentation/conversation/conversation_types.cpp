@@ -1,5 +1,6 @@
 #include "game/presentation/conversation/conversation_types.h"
 
+#include "engine/scene/measured_types.h"
 #include "game/presentation/conversation/answer_column.h"
 #include "game/presentation/conversation/conversation_correct_answer_deactivate.h"
 #include "game/presentation/conversation/conversation_page.h"
@@ -20,7 +21,7 @@
 namespace game {
 
 void RegisterConversationTypes() {
-    using engine::ComponentTypes;
+    using ComponentTypes = engine::MeasuredTypes;
     ComponentTypes::Register<AnswerColumn>("AnswerColumn");
     ComponentTypes::Register<ConversationCorrectAnswerDeactivate>("ConversationCorrectAnswerDeactivate");
     ComponentTypes::Register<ConversationPage>("ConversationPage");

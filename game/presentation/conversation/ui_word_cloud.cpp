@@ -17,6 +17,11 @@ void UIWordCloud::Reposition() {
     EndLayout();
 }
 
+void UIWordCloud::OnItemPlaced(Object& word) {
+    word.SetLocalScale(engine::Vec3::One());
+    Table::OnItemPlaced(word);
+}
+
 Rect UIWordCloud::BoundsOf(const Object& child) const {
     engine::Bounds bounds;
     const auto add = [&](const Rect& rect) {
@@ -32,31 +37,48 @@ Rect UIWordCloud::BoundsOf(const Object& child) const {
     return {bounds.min.x * scale.x, bounds.min.y * scale.y, bounds.Size().x * scale.x, bounds.Size().y * scale.y};
 }
 
-void UIWordCloud::RepositionCloud(const std::vector<Object*>& children) {
+float UIWordCloud::WidthAt(float scale) const {
     const engine::Panel* panel = object().GetAbove<engine::Panel>();
     const Widget* widget = Get<Widget>();
-    const float width = float(widget ? widget->Width() : panel ? panel->Width() : 0);
-    float x = 0, y = 0;
-    size_t rowStart = 0;
-    const auto endRow = [&](size_t end) {
-        if (end == rowStart) return;
-        // Mirrored, the object's place is the upper right corner.
-        const float free = centerCloudChildren ? (width - x) / 2 : mirrored ? width - x : 0;
-        CenterWords(children, rowStart, end - 1, mirrored ? free - width : free);
-    };
-    for (size_t i = 0; i < children.size(); ++i) {
-        const Rect bounds = BoundsOf(*children[i]);
-        if (x > width || x + bounds.width + padding.x > width) {
-            endRow(i);
-            y += bounds.height + 2 * padding.y;
-            x = 0;
-            rowStart = i;
-        }
-        children[i]->SetLocalPosition(
-            {x + padding.x - bounds.x, -y - padding.y - bounds.Top(), children[i]->LocalPosition().z});
-        x += bounds.width + 2 * padding.x;
+    return float(widget ? widget->Width() : panel ? panel->Width() : 0) / scale;
+}
+
+std::vector<UIWordCloud::Row> UIWordCloud::Rows(const std::vector<Rect>& words, float width) const {
+    std::vector<Row> rows(1);
+    for (size_t i = 0; i < words.size(); ++i) {
+        const float height = words[i].height + 2 * padding.y;
+        if (rows.back().width > width || rows.back().width + words[i].width + padding.x > width)
+            rows.push_back({.begin = i, .top = rows.back().top + height});
+        rows.back().width += words[i].width + 2 * padding.x;
+        rows.back().height = height;
+        rows.back().end = i + 1;
     }
-    endRow(children.size());
+    return rows;
+}
+
+float UIWordCloud::HeightAt(float scale) const {
+    std::vector<Rect> words;
+    for (const Object* child : Sorted()) words.push_back(BoundsOf(*child));
+    const Row last = Rows(words, WidthAt(scale)).back();
+    return (last.top + last.height) * scale;
+}
+
+void UIWordCloud::RepositionCloud(const std::vector<Object*>& children) {
+    std::vector<Rect> words;
+    for (const Object* child : children) words.push_back(BoundsOf(*child));
+    const float width = WidthAt(object().LocalScale().x);
+    for (const Row& row : Rows(words, width)) {
+        float x = 0;
+        for (size_t i = row.begin; i < row.end; ++i) {
+            const Rect& word = words[i];
+            children[i]->SetLocalPosition(
+                {x + padding.x - word.x, -row.top - padding.y - word.Top(), children[i]->LocalPosition().z});
+            x += word.width + 2 * padding.x;
+        }
+        // Mirrored, the object's place is the upper right corner.
+        const float free = centerCloudChildren ? (width - row.width) / 2 : mirrored ? width - row.width : 0;
+        if (row.end > row.begin) CenterWords(children, row.begin, row.end - 1, mirrored ? free - width : free);
+    }
 }
 
 void UIWordCloud::CenterWords(const std::vector<Object*>& children, size_t startId, size_t endId, float centerAmount) {

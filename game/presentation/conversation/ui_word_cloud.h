@@ -15,7 +15,11 @@ public:
     engine::Ref<engine::Object> boundsCheckObject;
 
     void Reposition() override;
+    /// It becomes as large as the others here.
+    void OnItemPlaced(engine::Object& word) override;
     void RepositionCloud(const std::vector<engine::Object*>& children);
+    /// So high are its rows, in its parent's units, when the whole is shown at a scale.
+    float HeightAt(float scale) const;
     /// Moves the children from one place to another, both included, to the right.
     static void CenterWords(const std::vector<engine::Object*>& children, size_t startId, size_t endId,
                             float centerAmount);
@@ -27,6 +31,13 @@ public:
     }
 
 private:
+    struct Row {
+        size_t begin = 0, end = 0;
+        float top = 0, width = 0, height = 0;
+    };
+    std::vector<Row> Rows(const std::vector<engine::Rect>& words, float width) const;
+    /// In its own units.
+    float WidthAt(float scale) const;
     /// Of its widgets, in the child's own space, as large as it looks from here.
     engine::Rect BoundsOf(const engine::Object& child) const;
 };

@@ -1,42 +1,52 @@
 #pragma once
 
-#include "engine/widgets/layout.h"
+#include "game/presentation/conversation/ui_word_cloud.h"
 
 namespace game {
 
 /// Two areas of words, one below the other, that share the height of its own widget: each takes what its words need, so
-/// that a long sentence finds the room that its words have left below.
+/// that a long sentence finds the room that its words have left below. Where not all words have room, they shrink.
 class WordAreas : public engine::Component {
 public:
     engine::Ref<engine::Widget> upper, lower;
-    /// What lays out the words of each; the upper one's may be none.
-    engine::Ref<engine::Layout> upperWords, lowerWords;
+    /// What lays out the words of each. Without one, the upper area has several beside each other, below a head.
+    engine::Ref<UIWordCloud> upperWords, lowerWords;
     int upperLeast = 88, lowerLeast = 82;
+    int upperHead = 0;
     /// The upper one is so high wherever there is room for it.
     int upperWanted = 0;
     /// Added to what the words need.
     int edge = 10;
     int gap = 18;
+    float leastScale = 0.8f;
     /// The upper one takes all that is left.
     bool upperFills = false;
 
     static constexpr auto Fields() {
+        using engine::Field;
         using A = WordAreas;
-        return std::tuple(engine::Field("upper", &A::upper), engine::Field("lower", &A::lower),
-                          engine::Field("upperWords", &A::upperWords), engine::Field("lowerWords", &A::lowerWords),
-                          engine::Field("upperLeast", &A::upperLeast), engine::Field("lowerLeast", &A::lowerLeast),
-                          engine::Field("upperWanted", &A::upperWanted),
-                          engine::Field("edge", &A::edge), engine::Field("gap", &A::gap),
-                          engine::Field("upperFills", &A::upperFills));
+        return std::tuple(Field("upper", &A::upper), Field("lower", &A::lower), Field("upperWords", &A::upperWords),
+                          Field("lowerWords", &A::lowerWords), Field("upperLeast", &A::upperLeast),
+                          Field("lowerLeast", &A::lowerLeast), Field("upperHead", &A::upperHead),
+                          Field("upperWanted", &A::upperWanted), Field("edge", &A::edge), Field("gap", &A::gap),
+                          Field("leastScale", &A::leastScale), Field("upperFills", &A::upperFills));
     }
 
 protected:
-    void Start() override;
     void LateFrame() override;
 
 private:
     void Share();
-    int NeededBy(const engine::Ref<engine::Layout>& words) const;
+    int NeededBy(const UIWordCloud& words, float scale) const;
+    int UpperNeeds(float scale) const;
+    int LowerNeeds(float scale) const;
+    /// The largest at which all words have room.
+    float ScaleFor(int height) const;
+    void Scale(float scale);
+
+    float scale_ = 1;
+    /// What was shared last.
+    int height_ = 0;
 };
 
 }  // namespace game

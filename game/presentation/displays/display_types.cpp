@@ -1,5 +1,6 @@
 #include "game/presentation/displays/display_types.h"
 
+#include "engine/scene/measured_types.h"
 #include "game/presentation/displays/adventure_mod_elements.h"
 #include "game/presentation/displays/adventure_reward_popup_view.h"
 #include "game/presentation/displays/adventure_reward_star.h"
@@ -29,7 +30,7 @@
 namespace game {
 
 void RegisterDisplayTypes() {
-    using engine::ComponentTypes;
+    using ComponentTypes = engine::MeasuredTypes;
     ComponentTypes::Register<AdventureModElements>("AdventureModElements");
     ComponentTypes::Register<AdventureRewardPopupView>("AdventureRewardPopupView");
     ComponentTypes::Register<AdventureRewardStar>("AdventureRewardStar");

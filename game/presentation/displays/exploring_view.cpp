@@ -16,6 +16,8 @@ void ExploringView::Start() {
     Update();
 }
 
+void ExploringView::Destroyed() { Globals::Instance().Set(kExploring, false); }
+
 void ExploringView::Update() {
     Globals& globals = Globals::Instance();
     globals.Set(kExploring,

@@ -15,6 +15,7 @@ public:
 
 protected:
     void Start() override;
+    void Destroyed() override;
 
 private:
     void Update();

@@ -8,8 +8,13 @@
 namespace game {
 
 void ScriptItemView::OnEnter(engine::Collider& other) {
-    if (other.object().Tag() == CommonTags::Player)
-        Dispatcher::Instance().Dispatch(AdvEvent::SCRIPT_ITEM_TRIGGERED, itemID);
+    if (other.object().Tag() != CommonTags::Player) return;
+    isPlayerThere = true;
+    Dispatcher::Instance().Dispatch(AdvEvent::SCRIPT_ITEM_TRIGGERED, itemID);
+}
+
+void ScriptItemView::OnLeave(engine::Collider& other) {
+    if (other.object().Tag() == CommonTags::Player) isPlayerThere = false;
 }
 
 }  // namespace game

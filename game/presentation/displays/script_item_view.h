@@ -9,8 +9,10 @@ namespace game {
 class ScriptItemView : public engine::Component, public engine::ContactTarget {
 public:
     std::string itemID;
+    bool isPlayerThere = false;
 
     void OnEnter(engine::Collider& other) override;
+    void OnLeave(engine::Collider& other) override;
 };
 
 }  // namespace game

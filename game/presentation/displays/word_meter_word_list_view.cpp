@@ -37,7 +37,10 @@ void WordMeterWordListView::PublishList(WordMeter::State state) {
 void WordMeterWordListView::FinishPlaying() { Globals::Instance().Set(Words::state, WordMeter::State::ADDING); }
 
 void WordMeterWordListView::SpawnWords(const List<std::string>& words) {
-    spawnedWords_.clear();
+    // Who answers fast doesn't wait for the words of the last answer: they are counted now.
+    for (const auto& word : std::exchange(spawnedWords_, {}))
+        if (word) Count(*word);
+    StopTween();
     for (const std::string& word : words) {
         Object& label = engine::widgets::AddChild(wordGrid->object(), *wordTemplate);
         label.SetName(word);
@@ -46,7 +49,12 @@ void WordMeterWordListView::SpawnWords(const List<std::string>& words) {
         spawnedWords_.emplace_back(&label);
     }
     wordGrid->Reposition();
-    if (object().IsActive()) Run(PauseBeforeTween());
+    if (object().IsActive()) pause_ = Run(PauseBeforeTween());
+}
+
+void WordMeterWordListView::StopTween() {
+    pause_.Stop();
+    if (std::exchange(isTweening_, false)) wordGrid->object().SetPosition(gridOrigPos_);
 }
 
 engine::Routine WordMeterWordListView::PauseBeforeTween() {
@@ -66,9 +74,8 @@ void WordMeterWordListView::Frame() {
             if (word) Absorb(*word);
         }
     if (!spawnedWords_.empty()) return;
-    isTweening_ = false;
     Clear();
-    grid.SetPosition(gridOrigPos_);
+    StopTween();
     Dispatcher::Instance().Dispatch(AdvEvent::CHECK_WORD_METER);
 }
 
@@ -79,8 +86,12 @@ void WordMeterWordListView::Absorb(Object& word) {
         effect.SetRotation({});
         effect.SetActive(true);
     }
-    engine::Destroy(&word);
     if (audioSource && Globals::Instance().Get<bool>(Prefs::sfxEnabled)) audioSource->PlayOnce(audioSource->Clip());
+    Count(word);
+}
+
+void WordMeterWordListView::Count(Object& word) {
+    engine::Destroy(&word);
     Dispatcher::Instance().Dispatch(AdvEvent::INCREMENT_WORD_METER);
 }
 

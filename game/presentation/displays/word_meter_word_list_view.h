@@ -48,10 +48,14 @@ protected:
 private:
     engine::Routine PauseBeforeTween();
     static void FinishPlaying();
+    void StopTween();
+    /// At the counter, with an effect and a sound.
     void Absorb(engine::Object& word);
+    static void Count(engine::Object& word);
 
     engine::Vec3 gridOrigPos_;
     std::vector<engine::Ref<engine::Object>> spawnedWords_;
+    engine::RoutineHandle pause_;
     bool isTweening_ = false;
 };
 

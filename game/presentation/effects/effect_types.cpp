@@ -1,5 +1,6 @@
 #include "game/presentation/effects/effect_types.h"
 
+#include "engine/scene/measured_types.h"
 #include "game/presentation/effects/anim_start_on_random_frame.h"
 #include "game/presentation/effects/fade.h"
 #include "game/presentation/effects/fx_auto_destroy.h"
@@ -14,7 +15,7 @@
 namespace game {
 
 void RegisterEffectTypes() {
-    using engine::ComponentTypes;
+    using ComponentTypes = engine::MeasuredTypes;
     ComponentTypes::Register<Anim_StartOnRandomFrame>("Anim_StartOnRandomFrame");
     ComponentTypes::Register<Fade>("Fade");
     ComponentTypes::Register<FX_AutoDestroy>("FX_AutoDestroy");

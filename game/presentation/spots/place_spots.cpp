@@ -1,6 +1,7 @@
 #include "game/presentation/spots/place_spots.h"
 
 #include "game/presentation/spots/art_code_contract.h"
+#include "game/presentation/spots/art_labels.h"
 
 namespace game {
 
@@ -13,6 +14,8 @@ void MarkBelow(engine::Object& object) {
         auto& contract = object.Add<ArtCodeContract>();
         contract.label = name.substr(0, split);
         contract.id = name.substr(split + 2);
+        // Nobody sees barriers: one taps what is behind them.
+        if (contract.label == ArtLabels::Boundaries) object.SetLayer(engine::Layers::kIgnoreRaycast);
     }
     for (engine::Object* child : object.Children()) MarkBelow(*child);
 }

@@ -1,5 +1,6 @@
 #include "game/presentation/spots/spot_types.h"
 
+#include "engine/scene/measured_types.h"
 #include "game/presentation/spots/art_code_rules_info.h"
 #include "game/presentation/spots/gizmos.h"
 #include "game/presentation/spots/place_spots.h"
@@ -8,7 +9,7 @@
 namespace game {
 
 void RegisterSpotTypes() {
-    using engine::ComponentTypes;
+    using ComponentTypes = engine::MeasuredTypes;
     ComponentTypes::Register<ArtCodeContract>("ArtCodeContract");
     ComponentTypes::Register<ArtCodeRulesInfo>("ArtCodeRulesInfo");
     ComponentTypes::Register<GizmoLabel>("GizmoLabel");

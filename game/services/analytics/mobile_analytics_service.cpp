@@ -8,6 +8,7 @@
 #include "game/core/env_model.h"
 #include "game/core/globals.h"
 #include "game/core/vars.h"
+#include "game/services/analytics/parameters_json.h"
 #include "game/services/permissions.h"
 
 namespace game {
@@ -57,7 +58,7 @@ void MobileAnalyticsService::ApplyConsent() {
         Permissions::UserHasApproved(Permissions::PermissionTypes::ANONYMIZED_DATA));
 }
 
-void MobileAnalyticsService::StartSession() {
+void MobileAnalyticsService::StartSession(const std::string&, const std::string&) {
     MobileAnalytics& analytics = MobileAnalytics::Instance();
     analytics.SetUserId(EnvModel::Instance().user_id());
     for (const std::string name : {"utm_campaign", "utm_medium", "utm_source"})
@@ -83,6 +84,18 @@ void MobileAnalyticsService::LogException(const std::string& description, bool i
     });
 }
 
+void MobileAnalyticsService::LogSocial(const std::string& network, const std::string& action, const std::string& target,
+                                       const Parameters& parameters) {
+    Try("Couldn't log social: " + action, [&](MobileAnalytics& analytics) {
+        analytics.LogEvent("social",
+                           Together(parameters, {{"network", network}, {"action", action}, {"target", target}}));
+    });
+}
+
+void MobileAnalyticsService::LogProgression(const std::string& info, const Parameters& parameters) {
+    LogEvent("PROGRESSION", info, "", 0, parameters);
+}
+
 void MobileAnalyticsService::LogTiming(const std::string& category, int64_t milliseconds, const std::string& name,
                                        const std::string& label, const Parameters& parameters) {
     Try("Couldn't log timing: " + category + "-" + name + "-" + label, [&](MobileAnalytics& analytics) {
@@ -94,6 +107,20 @@ void MobileAnalyticsService::LogTiming(const std::string& category, int64_t mill
 void MobileAnalyticsService::UpdateUser(const std::string& attribute, const std::string& value) {
     Try("Couldn't update user: " + attribute + "-" + value,
         [&](MobileAnalytics& analytics) { analytics.SetUserProperty(attribute, value); });
+}
+
+void MobileAnalyticsService::UpdateUser(const std::string& attribute, const Parameters& value) {
+    List<std::string> missing;
+    for (const auto& [name, text] : value)
+        if (text.empty() || text == "null") missing.push_back(name);
+    for (const std::string& name : missing) value.Remove(name);
+    Try("Couldn't update user: " + attribute,
+        [&](MobileAnalytics& analytics) { analytics.SetUserProperty(attribute, ToJson(value).Dump()); });
+}
+
+void MobileAnalyticsService::UpdateUser(const std::string& attribute, const List<Parameters>& value) {
+    Try("Couldn't update user: " + attribute,
+        [&](MobileAnalytics& analytics) { analytics.SetUserProperty(attribute, ToJson(value).Dump()); });
 }
 
 void MobileAnalyticsService::UpdateABTests(const Parameters& segments) {

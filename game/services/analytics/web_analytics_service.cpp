@@ -9,6 +9,7 @@
 #include "game/core/globals.h"
 #include "game/core/vars.h"
 #include "game/core/version_service.h"
+#include "game/services/analytics/parameters_json.h"
 #include "game/services/permissions.h"
 
 namespace game {
@@ -32,7 +33,7 @@ bool IsAllowed() { return Permissions::UserHasApproved(Permissions::PermissionTy
 
 WebAnalyticsService& WebAnalyticsService::Instance() { return engine::Single<WebAnalyticsService>(); }
 
-void WebAnalyticsService::StartSession(const std::string& trackingCode) {
+void WebAnalyticsService::StartSession(const std::string&, const std::string& trackingCode) {
     trackingCode_ = trackingCode;
     const auto onChange = Bind<&WebAnalyticsService::OnPermissionsChanged>(this);
     if (!Globals::Instance().HasListener(kGranted, onChange)) Globals::Instance().AddListener(kGranted, onChange, false);
@@ -55,7 +56,7 @@ void WebAnalyticsService::StartSession(const std::string& trackingCode) {
 
 void WebAnalyticsService::OnPermissionsChanged() {
     if (!IsAllowed()) return;
-    StartSession(std::string(trackingCode_));
+    StartSession("", std::string(trackingCode_));
     auto& lateFrame = EngineCallbacks::Instance().LateFrameUpdate;
     const auto drain = Bind<&WebAnalyticsService::SendQueuedItems>(this);
     if (!lateFrame.Has(drain)) lateFrame.Add(drain);
@@ -111,6 +112,11 @@ void WebAnalyticsService::LogException(const std::string& description, bool isFa
     Report({{"hit", "exception"}, {"description", description}, {"fatal", isFatal ? "1" : "0"}}, parameters);
 }
 
+void WebAnalyticsService::LogSocial(const std::string& network, const std::string& action, const std::string& target,
+                                    const Parameters& parameters) {
+    Report({{"hit", "social"}, {"network", network}, {"action", action}, {"target", target}}, parameters);
+}
+
 void WebAnalyticsService::LogTiming(const std::string& category, int64_t milliseconds, const std::string& name,
                                     const std::string& label, const Parameters& parameters) {
     Report({{"hit", "timing"},
@@ -121,8 +127,17 @@ void WebAnalyticsService::LogTiming(const std::string& category, int64_t millise
            parameters);
 }
 
+void WebAnalyticsService::LogProgression(const std::string& info, const Parameters& parameters) {
+    LogEvent("PROGRESSION", info, "", 0, parameters);
+}
 void WebAnalyticsService::UpdateUser(const std::string& attribute, const std::string& value) {
     LogEvent(AnalyticsConst::USER_UPDATE, attribute, value, 0, {{attribute, value}});
+}
+void WebAnalyticsService::UpdateUser(const std::string& attribute, const Parameters& value) {
+    LogEvent(AnalyticsConst::USER_UPDATE, attribute, "", 0, value);
+}
+void WebAnalyticsService::UpdateUser(const std::string& attribute, const List<Parameters>& value) {
+    LogEvent(AnalyticsConst::USER_UPDATE, attribute, ToJson(value).Dump());
 }
 
 void WebAnalyticsService::UpdateABTests(const Parameters& segments) {

@@ -12,7 +12,7 @@ public:
     static WebAnalyticsService& Instance();
 
     /// Begins anew with each consent.
-    void StartSession(const std::string& trackingCode);
+    void StartSession(const std::string& providerName, const std::string& trackingCode) override;
     void OnPermissionsChanged();
     void SendQueuedItems();
     /// None before the player has allowed it.
@@ -22,10 +22,15 @@ public:
     void LogEvent(const std::string& category, const std::string& action, const std::string& label, int64_t value = 0,
                   const Parameters& parameters = {}) override;
     void LogException(const std::string& description, bool isFatal, const Parameters& parameters = {}) override;
+    void LogSocial(const std::string& network, const std::string& action, const std::string& target,
+                   const Parameters& parameters = {}) override;
     void LogTiming(const std::string& category, int64_t milliseconds, const std::string& name, const std::string& label,
                    const Parameters& parameters = {}) override;
-    // These two are events as well.
+    // These are events as well.
+    void LogProgression(const std::string& info, const Parameters& parameters = {}) override;
     void UpdateUser(const std::string& attribute, const std::string& value) override;
+    void UpdateUser(const std::string& attribute, const Parameters& value) override;
+    void UpdateUser(const std::string& attribute, const List<Parameters>& value) override;
     void UpdateABTests(const Parameters& segments) override;
 
 private:

@@ -3,6 +3,7 @@
 #include "engine/core/clock.h"
 #include "engine/widgets/ui_root.h"
 #include "game/core/globals.h"
+#include "game/presentation/displays/exploring_view.h"
 #include "game/speech/adv_voice_recorder.h"
 #include "game/speech/lessons/data.h"
 #include "game/speech/lessons/pronunciation_vars.h"
@@ -44,6 +45,8 @@ void LessonScreen::Start() {
         globals.AddListener(key, Bind<&LessonScreen::Update>(this), false);
     Update();
 }
+
+void LessonScreen::SetIsShown(bool isShown) { Globals::Instance().Set(ExploringView::CONVERSATION, isShown); }
 
 void LessonScreen::LateFrame() {
     const auto* root = object().GetAbove<engine::UiRoot>();

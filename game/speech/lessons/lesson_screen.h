@@ -31,9 +31,13 @@ public:
 
 protected:
     void Start() override;
+    void Enabled() override { SetIsShown(true); }
+    void Disabled() override { SetIsShown(false); }
     void LateFrame() override;
 
 private:
+    /// The menus' buttons keep off a page.
+    static void SetIsShown(bool isShown);
     void Update();
     void UpdatePractice();
     void UpdateMicrophone();

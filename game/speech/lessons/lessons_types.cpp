@@ -1,5 +1,6 @@
 #include "game/speech/lessons/lessons_types.h"
 
+#include "engine/scene/measured_types.h"
 #include "game/speech/lessons/audio_players.h"
 #include "game/speech/lessons/lesson_buttons.h"
 #include "game/speech/lessons/lesson_screen.h"
@@ -10,7 +11,7 @@
 namespace game::pronunciation {
 
 void RegisterLessonsTypes() {
-    using engine::ComponentTypes;
+    using ComponentTypes = engine::MeasuredTypes;
     ComponentTypes::Register<AckButton>("AckButton");
     ComponentTypes::Register<AcknowledgeInactiveMicButton>("AcknowledgeInactiveMicButton");
     ComponentTypes::Register<AudioFilePlayer>("AudioFilePlayer");

@@ -15,9 +15,7 @@ public:
         Resources::Instance().LoadModel("world/people/female")->Instantiate(&person);
         for (MeshRenderer* piece : person.GetAllBelow<MeshRenderer>())
             if (piece->Name() == "f_head") head = piece;
-        player.ended.Add(Bind<&LipSyncPlayerTest::CountEnd>(this));
     }
-    void CountEnd() { ++ends; }
     static std::shared_ptr<AudioClip> Sound(float seconds) {
         return AudioClip::FromSamples(std::vector<float>(size_t(seconds * 8000), 0.1f), 1, 8000);
     }
@@ -33,7 +31,6 @@ public:
     Object& person = Object::New("person");
     LipSyncPlayer& player = person.Add<LipSyncPlayer>();
     MeshRenderer* head = nullptr;
-    int ends = 0;
 };
 
 constexpr std::string_view kLine = "0.0 0.2 SIL\n0.2 0.5 M\r\n0.5 0.8 AA1\n\n0.8\t1.0\tF\n1.0 1.4 AY\n1.4 2 SIL\n";
@@ -52,13 +49,12 @@ TEST_F(LipSyncPlayerTest, TheMouthFollowsTheSound) {
         EXPECT_EQ(Mouth(), moment.mouth) << "at " << moment.time;
     }
     EXPECT_NEAR(player.Time(), 1.8f, 0.1f);
-    EXPECT_EQ(ends, 0);
+    EXPECT_TRUE(player.IsPlaying());
     app.Run(0.5, 0.02);
-    EXPECT_EQ(ends, 1);
     EXPECT_FALSE(player.IsPlaying());
 }
 
-TEST_F(LipSyncPlayerTest, AStoppedLineHasNoEndAndClosesTheMouth) {
+TEST_F(LipSyncPlayerTest, AStoppedLineClosesTheMouth) {
     player.Play(kLine, Sound(2));
     app.Run(0.7, 0.02);
     player.Stop();
@@ -75,9 +71,7 @@ TEST_F(LipSyncPlayerTest, AStoppedLineHasNoEndAndClosesTheMouth) {
     app.Run(0.7, 0.02);
     person.SetActive(false);
     EXPECT_EQ(head->GetMorph("say_ah"), 0);
-    app.Run(3, 0.1);
     EXPECT_FALSE(player.IsPlaying());
-    EXPECT_EQ(ends, 0);
 }
 
 TEST_F(LipSyncPlayerTest, ALineTakesThePlaceOfTheLastAndMayHaveNoSound) {
@@ -87,9 +81,9 @@ TEST_F(LipSyncPlayerTest, ALineTakesThePlaceOfTheLastAndMayHaveNoSound) {
     EXPECT_FALSE(player.Get<AudioSource>()->Playing());
     app.Run(0.2, 0.02);
     EXPECT_EQ(Mouth(), "say_oh");
-    EXPECT_EQ(ends, 0);
+    EXPECT_TRUE(player.IsPlaying());
     app.Run(0.5, 0.02);
-    EXPECT_EQ(ends, 1);
+    EXPECT_FALSE(player.IsPlaying());
 }
 
 TEST_F(LipSyncPlayerTest, ATextOfAnotherKindIsRefusedAndTheLineGoesOn) {

@@ -182,4 +182,31 @@ TEST_F(BundleTest, TheSameFilesGiveTheSameBytes) {
     EXPECT_THAT(Files::List(folder.Path()), ElementsAre("first", "second"));
 }
 
+TEST_F(BundleTest, ALargePictureIsMadeOnAWorkerAndASmallOneAtOnce) {
+    std::vector<uint8_t> noise(size_t(160 * 160 * 4));
+    uint32_t random = 1;
+    for (uint8_t& byte : noise) byte = uint8_t((random = random * 1664525 + 1013904223) >> 24);
+    const auto bundle = Bundle::Open(Pack("b", {{"small.png", PngOf(1, 1, {1, 2, 3, 4})},
+                                                {"large.png", PngOf(160, 160, noise)},
+                                                {"needed.png", PngOf(160, 160, noise)},
+                                                {"closed.png", PngOf(160, 160, noise)}}));
+    EXPECT_TRUE(Bundle::LoadPicture(bundle, "small").Get());
+    EXPECT_EQ(Bundle::LoadPicture(bundle, "nowhere").Get(), nullptr);
+
+    const auto first = Bundle::LoadPicture(bundle, "large"), second = Bundle::LoadPicture(bundle, "large"),
+               needed = Bundle::LoadPicture(bundle, "needed");
+    EXPECT_FALSE(first.IsDone());
+    const auto atOnce = bundle->Load<Texture>("needed");
+    while (!first.IsDone() || !second.IsDone() || !needed.IsDone()) app.Step();
+    ASSERT_TRUE(first.Get());
+    EXPECT_EQ(first.Get()->Pixels(), noise);
+    EXPECT_EQ(second.Get(), first.Get());
+    EXPECT_EQ(needed.Get(), atOnce);
+
+    const auto closed = Bundle::LoadPicture(bundle, "closed");
+    bundle->Unload();
+    while (!closed.IsDone()) app.Step();
+    EXPECT_TRUE(closed.Get()) << "it was asked for while the bundle was open";
+}
+
 }  // namespace

@@ -1,7 +1,9 @@
 #include "engine/files/folder_lock.h"
 
 #include <filesystem>
+#include <future>
 #include <optional>
+#include <thread>
 
 #include "tests/support/engine_test.h"
 
@@ -14,14 +16,28 @@ TEST(FolderLockTest, AFolderIsForOneAtATime) {
     EXPECT_TRUE(first->IsOurs());
     EXPECT_FALSE(first->WasKnocked());
     {
-        const FolderLock second(folder.Path());
+        FolderLock second(folder.Path());
         EXPECT_FALSE(second.IsOurs());
-        second.Knock();
+        auto knock = std::async(std::launch::async, [&] { return second.Knock(); });
+        while (!first->WasKnocked()) std::this_thread::yield();
+        EXPECT_FALSE(knock.get());
     }
-    EXPECT_TRUE(first->WasKnocked());
     EXPECT_FALSE(first->WasKnocked());
     EXPECT_TRUE(FolderLock(other.Path()).IsOurs());
     first.reset();
     EXPECT_TRUE(FolderLock(folder.Path()).IsOurs());
     EXPECT_TRUE(FolderLock("/nowhere").IsOurs()) << "there is nothing to write over";
+}
+
+TEST(FolderLockTest, WhoIsBeingEndedIsWaitedFor) {
+    const TemporaryFolder folder;
+    std::filesystem::create_directories(folder.Path());
+    std::optional<FolderLock> first(folder.Path());
+    FolderLock second(folder.Path());
+    auto knock = std::async(std::launch::async, [&] { return second.Knock(); });
+    std::this_thread::sleep_for(std::chrono::milliseconds(100));
+    first.reset();
+    EXPECT_TRUE(knock.get());
+    EXPECT_TRUE(second.IsOurs());
+    EXPECT_FALSE(second.WasKnocked());
 }

@@ -91,6 +91,7 @@ TEST_F(NavigationTest, TheNearestGroundLiesWithinTheRadius) {
 TEST_F(NavigationTest, WhereNoWayLeadsItEndsAsNearAsOneGets) {
     Box("floor", {0, -1, 0}, {10, 1, 10});
     Box("island", {0, -1, 12}, {10, 1, 10});
+    Box("balcony", {3, 3, 3}, {4, 1, 4});
     Surface();
     std::vector<Vec3> way = Path({1, 0, 0}, {1, 0, 12});
     ASSERT_THAT(way, testing::Not(IsEmpty()));
@@ -99,6 +100,10 @@ TEST_F(NavigationTest, WhereNoWayLeadsItEndsAsNearAsOneGets) {
     way = Path({0, 0, 0}, {4, 7, -20});
     ASSERT_THAT(way, testing::Not(IsEmpty()));
     EXPECT_NEAR(Distance(way.back(), {4, 0, -4.7f}), 0, 0.15);
+    // Right below a balcony without stairs.
+    way = Path({0, 0, 0}, {3, 4, 3});
+    ASSERT_THAT(way, testing::Not(IsEmpty()));
+    EXPECT_NEAR(Distance(way.back(), {3, 0, 3}), 0, 0.15);
     EXPECT_THAT(Path({0, 30, 0}, {1, 0, 1}), IsEmpty()) << "somebody in the air";
     EXPECT_THAT(Path({0, 0, 0}, {NAN, 0, 1}), IsEmpty());
 }

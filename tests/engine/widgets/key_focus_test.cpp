@@ -4,6 +4,7 @@
 #include "engine/widgets/entrance.h"
 #include "engine/widgets/scroll_view.h"
 #include "engine/widgets/toggle.h"
+#include "engine/widgets/wheel.h"
 #include "tests/engine/widgets/widgets_support.h"
 
 using namespace engine;
@@ -142,6 +143,42 @@ TEST_F(KeyFocusTest, AListComesAlong) {
     Key(Key::Enter);
     EXPECT_THAT(clicked, ElementsAre("row 5"));
     EXPECT_TRUE(view.Shows(TouchEvents::Instance().Selected()->Position()));
+}
+
+TEST_F(KeyFocusTest, BeginsWithWhatShowsThatItIsNext) {
+    AddButton("locked", {-200, 0});
+    Button& next = AddButton("next", {0, 0});
+    for (const char* sign : {"locked", "next"}) {
+        Object& call = Object::New("call", root.Child(sign));
+        call.Add<FocusStart>();
+        call.SetActive(&next.object() == call.Parent());
+    }
+    EXPECT_THAT(After(Key::Tab, 2), ElementsAre("next", "locked"));
+}
+
+TEST_F(KeyFocusTest, AWheelIsTurnedByTheKeysUpAndDown) {
+    Object& hours = Make("hours", {-100, 0}, 100, 120).object();
+    hours.Add<TouchArea>();
+    Object& view = Object::New("view", &hours);
+    view.Add<Panel>().clips = true;
+    Wheel& wheel = view.Add<Wheel>();
+    Object& items = Object::New("items", &view);
+    for (int hour = 1; hour <= 3; ++hour) Make(Format("{}", hour), {0, -40.0f * float(hour)}, 100, 40, &items);
+    hours.Add<WheelGround>().view = wheel;
+    AddButton("set", {100, 0});
+    const auto chosenAfter = [&](engine::Key key) {
+        Key(key);
+        app.Run(1);
+        return wheel.Centered()->Name();
+    };
+    Key(Key::Tab);
+    EXPECT_EQ(InFocus(), "hours");
+    EXPECT_EQ(chosenAfter(Key::Down), "2");
+    EXPECT_EQ(chosenAfter(Key::Down), "3");
+    EXPECT_EQ(chosenAfter(Key::Down), "3");
+    EXPECT_EQ(chosenAfter(Key::Up), "2");
+    EXPECT_EQ(InFocus(), "hours");
+    EXPECT_THAT(After(Key::Right, 1), ElementsAre("set"));
 }
 
 TEST_F(KeyFocusTest, EscapeGoesBackOnePage) {

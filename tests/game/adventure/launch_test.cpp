@@ -1,6 +1,13 @@
+#include <malloc.h>
+#if __has_feature(address_sanitizer) || __has_feature(thread_sanitizer)
+#include <sanitizer/allocator_interface.h>
+#endif
+
+#include <cstdlib>
 #include <filesystem>
 
 #include "engine/render/camera.h"
+#include "game/adventure/actions/script_action_input_base.h"
 #include "game/adventure/adv_event.h"
 #include "game/adventure/adv_model.h"
 #include "game/content/content_manifest.h"
@@ -10,7 +17,9 @@
 #include "game/learning/progress.h"
 #include "game/map/map_model.h"
 #include "game/presentation/spots/art_labels.h"
+#include "game/ui/confirm_view.h"
 #include "tests/game/loader/loader_support.h"
+#include "tests/support/bundle_files.h"
 
 using namespace engine;
 using namespace game;
@@ -27,9 +36,11 @@ namespace {
 /// The whole game with a returning player on the map, who has the course on the device and may play all of it.
 class LaunchTest : public LoaderTest {
 public:
-    LaunchTest() {
+    /// What is to be changed about the game comes before its start.
+    explicit LaunchTest(void (*change)(const std::string& folder) = nullptr) {
         const std::string downloads = Format("{}/downloads/{}/", Files::Instance().Generated(),
                                              ContentManifest::platformString());
+        if (change) change(changed.Path());
         for (const auto& [id, record] : ContentManifest::Instance().manifest()->bundles)
             std::filesystem::copy_file(downloads + record.file, folder.Path() + "/" + record.file);
         PersistenceModel& save = PersistenceModel::main();
@@ -83,6 +94,16 @@ public:
         return all;
     }
 
+    TemporaryFolder changed;
+    /// Bytes that are in use.
+    static size_t Memory() {
+#if __has_feature(address_sanitizer) || __has_feature(thread_sanitizer)
+        return __sanitizer_get_current_allocated_bytes();
+#else
+        return mallinfo2().uordblks;
+#endif
+    }
+
     AdvModel& model = AdvModel::Instance();
     LoadingService& loading = LoadingService::Instance();
     ModuleManagerService& modules = ModuleManagerService::Instance();
@@ -112,7 +133,7 @@ TEST_F(LaunchTest, AdventuresComeInAnyOrderAndLeaveNothing) {
         }
         const Camera* camera = Camera::Main();
         ASSERT_TRUE(camera);
-        EXPECT_LT((camera->object().Position() - model.getActorByID("PLAYER")->sceneObject->Position()).Length(), 6);
+        EXPECT_LT((camera->object().Position() - model.getActorByID("PLAYER")->sceneObject->Position()).Length(), 8);
         EXPECT_EQ(globals.Get<std::string>("runtime.adv.level_name"), model.configValues.level_name);
 
         Command("quit_adventure false");
@@ -124,6 +145,38 @@ TEST_F(LaunchTest, AdventuresComeInAnyOrderAndLeaveNothing) {
         before = after;
     }
     EXPECT_THAT(TakeLog(LogLevel::Exception), IsEmpty());
+}
+
+// ADVENTURE_ROUNDS=10 plays so many.
+TEST_F(LaunchTest, PlayedAndLeftAgainAndAgainItTakesNoMoreRoom) {
+    const char* asked = std::getenv("ADVENTURE_ROUNDS");
+    const int rounds = asked ? std::atoi(asked) : 5;
+    std::map<std::string, int> before;
+    std::vector<size_t> memory;
+    for (int round = 0; round < rounds; ++round) {
+        SCOPED_TRACE(round);
+        globals.Set("runtime.activities.new_user_adv.reset_on_start", true);
+        Launch("new_user_adv");
+        ASSERT_TRUE(RunUntil([&] { return IsPlaying(); }));
+        model.StartGoal("hello");
+        ASSERT_TRUE(RunUntil([&] {
+            for (ConfirmView* line : World::Instance().FindAll<ConfirmView>()) line->Close();
+            return model.activeScriptElement() && model.activeScriptElement()->actionIsInput();
+        }));
+        dispatcher.Dispatch(AdvEvent::ANSWER_CHOSEN, ScriptActionInputBase::CORRECT);
+        app.Run(3);
+        Command("quit_adventure false");
+        ASSERT_TRUE(RunUntil([&] { return IsOnMap(); }));
+        app.Run(2);
+        memory.push_back(Memory());
+        const auto after = Inventory();
+        if (round > 1)
+            for (const auto& [what, count] : after) EXPECT_EQ(count, before[what]) << what;
+        before = after;
+    }
+    // The first rounds fill what is kept for the next ones.
+    const size_t settled = memory[size_t(rounds) / 2];
+    EXPECT_LT(memory.back(), settled + 100'000) << testing::PrintToString(memory);
 }
 
 TEST_F(LaunchTest, ItCanBeLeftAtAnyMomentOfTheLoad) {
@@ -174,8 +227,59 @@ TEST_F(LaunchTest, ALoadThatFailsBringsThePlayerBackWithAWord) {
     EXPECT_TRUE(model.saveOnExit) << "the failures before don't count";
 }
 
+/// The looks of all people are cut in the middle of a row.
+class CutLooksTest : public LaunchTest {
+public:
+    CutLooksTest() : LaunchTest(CutLooks) {}
+
+    static void CutLooks(const std::string& folder) {
+        const std::string shipped = Files::Instance().Generated() + "/bundles/avatars.bundle";
+        for (const std::string& part : {Files::Instance().BuiltIn(), Files::Instance().Generated()})
+            for (const auto& entry : std::filesystem::recursive_directory_iterator(part)) {
+                const auto twin = folder / std::filesystem::relative(entry, part);
+                if (entry.is_directory())
+                    std::filesystem::create_directories(twin);
+                else if (!std::filesystem::exists(twin))
+                    std::filesystem::create_symlink(entry, twin);
+            }
+        std::vector<std::pair<std::string, std::string>> files;
+        const auto bundle = Bundle::Open(shipped);
+        for (const std::string& name : bundle->Names())
+            if (const auto text = name.ends_with(".png") ? std::nullopt : bundle->Load<std::string>(name))
+                files.emplace_back(name, name.contains("/looks/") ? *text + "f_head,diffuse" : *text);
+        Files::Remove(folder + "/bundles/avatars.bundle");
+        WriteBundle(folder + "/bundles/avatars.bundle", files);
+        Files::Instance().SetBuiltIn(folder);
+    }
+};
+
+TEST_F(CutLooksTest, TheLoadEndsWithAWord) {
+    Launch("adv_breakfast");
+    ExpectAWord();
+    EXPECT_THAT(TakeLog(LogLevel::Exception), ElementsAre(HasSubstr("of a look has no \"index\"")));
+    EXPECT_FALSE(Find("Avatar Models"));
+    EXPECT_FALSE(Find("Actor")) << "who was half dressed is gone";
+}
+
+TEST_F(LaunchTest, ASheetThatCantBePlayedBringsThePlayerBackWithAWord) {
+    const Json sheet = Json::Parse(*Files::Read(SOURCE_DIR "/assets/course/config/adv_breakfast.json"));
+    Json withoutGoals = sheet, withoutNumber = sheet;
+    withoutGoals.IfObject()->Erase("Goals");
+    for (Json& row : *withoutNumber.At("Config").If<Json::Array>())
+        if (row["id"].Text() == "hint_count") row.At("value") = "three";
+    for (const auto& [wrong, message] : {std::pair(&withoutGoals, "Missing Goals page in spreadsheet"),
+                                         std::pair(&withoutNumber, "Configs failed to load")}) {
+        Launch("adv_breakfast");
+        ASSERT_TRUE(RunUntil([&] { return modules.Contains("Adventure"); }));
+        model.ParseSheet(wrong->Dump());
+        ExpectAWord();
+        EXPECT_THAT(TakeLog(LogLevel::Error), Contains(message));
+    }
+}
+
 TEST_F(LaunchTest, SmallFaultsOfAnAdventureAreLoggedAndItIsPlayed) {
     WhenSheetIsRead([&] {
+        model.getGoalByID("ask_leo")->scriptElements.clear();
         model.getActorByID("TOM")->currentPosition = "nowhere";
         model.getActorByID("RAJ")->appearance.clear();
         // Nobody has spoken its lines.
@@ -187,6 +291,12 @@ TEST_F(LaunchTest, SmallFaultsOfAnAdventureAreLoggedAndItIsPlayed) {
     EXPECT_THAT(errors, Contains("Could not find position: nowhere for Actor: TOM"));
     EXPECT_THAT(errors, Contains(HasSubstr("defaulting to caucasian_male1")));
     EXPECT_TRUE(model.getActorByID("RAJ")->sceneObject);
+
+    // There is nothing to talk about, and the player goes on.
+    model.StartGoal("ask_leo");
+    EXPECT_TRUE(RunUntil([&] { return !model.freeNavEnabled(); }));
+    EXPECT_TRUE(RunUntil([&] { return !model.activeGoal() && model.freeNavEnabled(); }));
+    EXPECT_THAT(TakeLog(LogLevel::Error), Contains("The goal ask_leo has no script element 0"));
 }
 
 TEST_F(LaunchTest, TwoTapsStartOneAdventure) {

@@ -143,6 +143,16 @@ TEST_F(QuestionsTest, LeavingDuringTheEffectDoesntCloseTheNextRunsGate) {
     }
 }
 
+TEST_F(QuestionsTest, NothingIsHeardOfAQuestionThatWasLeft) {
+    // The page would have stayed for the second one.
+    Play({Choice(), Choice()});
+    dispatcher.Dispatch(AdvEvent::FEEDBACK_BEGIN_EVENT);
+    Answer(ScriptActionInputBase::CORRECT);
+    EXPECT_EQ(model.subtitle(), "tea.");
+    model.DisengageGoal();
+    EXPECT_EQ(model.subtitle(), "");
+}
+
 TEST_F(QuestionsTest, AnEffectThatEndsLateAnswersNothing) {
     for (const Row& question : {Choice(), Scramble(), Sorting()}) {
         Play({question, kDelay});

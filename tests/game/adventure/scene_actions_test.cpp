@@ -170,6 +170,14 @@ public:
         Spot(ArtLabels::ItemLocation, "bench").object().SetPosition({1, 2, 3});
     }
     const std::shared_ptr<ScriptItemVO> Wallet() { return model.getScriptItemByID("wallet"); }
+    static Object& NewPlayer(Vec3 place) {
+        Object& player = Object::New("player");
+        player.SetTag("Player");
+        player.Add<SphereCollider>().radius = 0.2f;
+        player.Add<RigidBody>().useGravity = false;
+        player.SetPosition(place);
+        return player;
+    }
     void Touch(const char* id) {
         dispatcher.Dispatch(AdvEvent::SCRIPT_ITEM_TRIGGERED, std::string(id));
         app.Run(0.1);
@@ -225,18 +233,32 @@ TEST_F(ItemsTest, TheScriptWaitsUntilTheThingIsPickedUp) {
 }
 
 TEST_F(ItemsTest, ThePlayerWalksIntoIt) {
-    Play({Action("spawn_item", "", {"wallet"}), Action("item_pickup_trigger", "", {"wallet", "true", "true"}), kDelay});
-    app.Run(0.2);
-    Object& player = Object::New("player");
-    player.SetTag("Player");
-    player.Add<SphereCollider>().radius = 0.2f;
-    player.Add<RigidBody>().useGravity = false;
-    player.SetPosition({1, 2.5f, 5.5f});
+    const struct {
+        Vec3 from, to;
+    } ways[] = {{{1, 2.5f, 5.5f}, {1, 2.5f, 4}}, {{1, 2.5f, 1}, {1, 2.5f, 2.2f}}};
+    for (const auto& [from, to] : ways) {
+        Play({Action("spawn_item", "", {"wallet"}), Action("item_pickup_trigger", "", {"wallet", "true", "true"}),
+              kDelay});
+        app.Run(0.2);
+        Object& player = NewPlayer(from);
+        app.Run(0.5);
+        EXPECT_EQ(Running(), 1) << "it is still ahead";
+        player.SetPosition(to);
+        app.Run(0.5);
+        EXPECT_EQ(Running(), 2);
+        model.DisengageGoal();
+        DestroyNow(&player);
+    }
+}
+
+TEST_F(ItemsTest, WhoStandsThereAlreadyHasIt) {
+    NewPlayer({1, 2.5f, 4});
+    Play({Action("spawn_item", "", {"wallet"}), Action("delay", "", {"1"}),
+          Action("item_pickup_trigger", "", {"wallet", "true", "true"}), kDelay});
     app.Run(0.5);
-    EXPECT_EQ(Running(), 1) << "it is still ahead";
-    player.SetPosition({1, 2.5f, 4});
-    app.Run(0.5);
-    EXPECT_EQ(Running(), 2);
+    ASSERT_EQ(Running(), 1);
+    app.Run(1);
+    EXPECT_EQ(Running(), 3);
 }
 
 TEST_F(ItemsTest, WhoLeavesHasPickedItUp) {

@@ -74,7 +74,7 @@ TEST_F(FirstStartTest, TheCourseIsFetchedOnceAndThenOpensWithoutAServer) {
         first.manifest.Load();
         EXPECT_TRUE(LoadingService::Instance().visible());
         first.StepToEnd();
-        EXPECT_THAT(first.ends, ElementsAre("ready"));
+        EXPECT_THAT(first.ends, ElementsAre("ready")) << first.manifest.ErrorMessage();
         EXPECT_FALSE(LoadingService::Instance().visible());
         EXPECT_TRUE(std::ranges::is_sorted(first.progress));
         EXPECT_FLOAT_EQ(first.progress.back(), 1);

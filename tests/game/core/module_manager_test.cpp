@@ -180,15 +180,32 @@ TEST_F(ModuleManagerTest, WhenASceneCantBeLoadedThePlayerIsBackWhereHeWas) {
 
 TEST_F(ModuleManagerTest, AMistypedComponentOfAModuleIsNamedAndThePlayerIsBackWhereHeWas) {
     ShippedSheets shipped;
-    shipped.AddText("scenes/Shop", R"({"objects": [{"name": "Shop", "components": [{"type": "ShopModle"}]}]})");
+    shipped.AddText("shop/Shelf", R"({"name": "Shelf", "components": [{"type": "ShopRot"}]})");
+    shipped.AddText("shop/Wall", R"({"template": "shop/Shelf"})");
+    const struct {
+        const char* root;
+        const char* fault;
+    } cases[] = {
+        {R"("components": [{"type": "ShopModle"}])", "its scene names the component \"ShopModle\""},
+        {R"("template": "shop/Wall")", "the template shop/Shelf names the component \"ShopRot\""},
+    };
     Object& a = Add("a");
+    for (const auto& [root, fault] : cases) {
+        shipped.AddText("scenes/Shop", Format(R"({{"objects": [{{"name": "Shop", {}}}]}})", root));
+        modules.LoadModule("Shop");
+        app.Run(0.1);
+        EXPECT_FALSE(loading.visible());
+        EXPECT_TRUE(a.IsActive());
+        EXPECT_EQ(modules.focusedName(), "a");
+        EXPECT_THAT(TakeLog(LogLevel::Error), Contains(Format("Shop can't start: {}, which doesn't exist", fault)));
+    }
+    // Further down it costs what it is on, not the module.
+    shipped.AddText("scenes/Shop",
+                    R"({"objects": [{"name": "Shop", "children": [{"name": "Till", "components": [{"type": "Til"}]}]}]})");
     modules.LoadModule("Shop");
     app.Run(0.1);
-    EXPECT_FALSE(loading.visible());
-    EXPECT_TRUE(a.IsActive());
-    EXPECT_EQ(modules.focusedName(), "a");
-    EXPECT_THAT(TakeLog(LogLevel::Error),
-                Contains("Shop can't start: its scene names the component \"ShopModle\", which doesn't exist"));
+    EXPECT_EQ(modules.focusedName(), "Shop");
+    EXPECT_THAT(TakeLog(LogLevel::Error), IsEmpty());
 }
 
 TEST_F(ModuleManagerTest, OnlyTheMainCameraIsTouchedAfterAFocus) {

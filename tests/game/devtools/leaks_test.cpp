@@ -5,6 +5,7 @@
 #include "game/devtools/devtools_types.h"
 #include "game/devtools/leaks/log_leak_detector.h"
 #include "game/devtools/scaffolding/quest_scene_test_suite_root.h"
+#include "game/devtools/scaffolding/temp_views.h"
 #include "game/learning/quest/quest_model.h"
 #include "tests/support/game_test.h"
 
@@ -15,27 +16,11 @@ using testing::SizeIs;
 
 namespace {
 
-class LeaksTest : public GameTest {
-public:
-    LeakFinder finder;
-};
+class LeaksTest : public GameTest {};
 
-struct Pair {
-    int first = 0, second = 0;
-    static constexpr auto Fields() { return std::tuple(Field("first", &Pair::first), Field("second", &Pair::second)); }
-};
-
-TEST_F(LeaksTest, WhatIsSharedCountsInFullOnce) {
-    constexpr int64_t kReference = LeakFinder::PTR;
-    EXPECT_EQ(finder.ReportFieldRecursively(std::string("0123456789")), kReference + 24);
-    EXPECT_EQ(finder.ReportFieldRecursively(true), 1);
-    EXPECT_EQ(finder.ReportFieldRecursively(LogLevel::Info), kReference);
-    EXPECT_EQ(finder.ReportFieldRecursively(Pair()), kReference + 8);
-    const auto list = std::make_shared<List<int>>(List<int>{1, 2, 3});
-    EXPECT_EQ(finder.ReportFieldRecursively(list), kReference + 12);
-    EXPECT_EQ(finder.ReportFieldRecursively(list), kReference);
-    EXPECT_EQ(finder.ReportFieldRecursively(std::shared_ptr<Pair>()), kReference);
+TEST_F(LeaksTest, TheLargestComeFirst) {
     EXPECT_EQ(LeakFinder::GetTop({{"a", 1}, {"b", 3}, {"c", 2}}, 2), "b\t3\nc\t2\n");
+    EXPECT_EQ(LeakFinder::GetTop({}, 2), "");
 }
 
 TEST_F(LeaksTest, TheSearchSeesWhatStays) {
@@ -45,6 +30,14 @@ TEST_F(LeaksTest, TheSearchSeesWhatStays) {
     const auto reports = TakeLog(LogLevel::Info);
     ASSERT_THAT(reports, SizeIs(2));
     EXPECT_THAT(reports[0], testing::StartsWith("Globals\t2"));
+}
+
+TEST_F(LeaksTest, EveryKindOfComponentTellsWhatItHolds) {
+    RegisterDevtoolsTypes();
+    Object::New("Button").Add<Temp_LoadLevel>().levelToLoad = std::string(50'000, 'x');
+    TakeLog(LogLevel::Info);
+    LeakFinder::FindLeaks();
+    EXPECT_THAT(TakeLog(LogLevel::Info)[1], testing::StartsWith("Temp_LoadLevel\t1000"));
 }
 
 TEST_F(LeaksTest, AFloodIsOfAllLevelsAndEndsWithItsOwner) {
@@ -59,6 +52,7 @@ TEST_F(LeaksTest, AFloodIsOfAllLevelsAndEndsWithItsOwner) {
 
 TEST_F(LeaksTest, TheSampleQuestsAreThere) {
     Object::New("Quests").Add<QuestSceneTestSuiteRoot>();
+    EXPECT_THAT(TakeLog(LogLevel::Info), testing::Contains("Starting Quest Pack Viewer"));
     app.Step();
     const QuestModel& quests = QuestModel::Instance();
     EXPECT_THAT(quests.Quests, SizeIs(4));

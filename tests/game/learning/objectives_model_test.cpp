@@ -142,6 +142,14 @@ TEST_F(ObjectivesModelTest, APatchIsMergedOverTheCurrentSheet) {
     EXPECT_EQ(model.getVOByID("a1", "activities"), nullptr);
 }
 
+TEST_F(ObjectivesModelTest, WhatWasCompletedOnAnotherDayCountsAsTrue) {
+    // As the save has it.
+    globals.Set("progress.activities.a1.complete_count", "2");
+    model.OverrideJSON(kSheet);
+    EXPECT_TRUE(globals.Get<bool>("progress.activities.a1.complete_count"));
+    EXPECT_FALSE(globals.Get<bool>("progress.activities.a2.complete_count"));
+}
+
 TEST_F(ObjectivesModelTest, AvailabilityAndProgressAreComputedKeys) {
     model.OverrideJSON(kSheet);
     EXPECT_EQ(globals.GetRaw("progress.activities.a1.available"), Value(true));

@@ -92,6 +92,32 @@ TEST_F(StartTest, TheFirstRunAsksForLanguageAndConsentAndComesToTheMap) {
     EXPECT_THAT(TakeLog(LogLevel::Exception), IsEmpty());
 }
 
+TEST_F(StartTest, EscapeLeadsFromTheQuestionAboutDataBackToTheLanguage) {
+    const auto escape = [&] {
+        Input::Instance().FeedKey(Key::Escape, true);
+        app.Step();
+        Input::Instance().FeedKey(Key::Escape, false);
+        app.Run(1);
+    };
+    Start("Splash");
+    escape();
+    ASSERT_NE(Find("LanguageSelectPopup"), nullptr) << "nothing comes before it";
+    const std::string title = globals.Get<std::string>("sheet.strings.language_title.text");
+    EXPECT_FALSE(title.empty());
+    Command("choose_native_language arabic");
+    Command("close_popup");
+    app.Run(1);
+    ASSERT_NE(Find("Permissions_AnonymizedData"), nullptr);
+    escape();
+    ASSERT_NE(Find("LanguageSelectPopup"), nullptr);
+    EXPECT_EQ(Find("Permissions_AnonymizedData"), nullptr);
+    EXPECT_EQ(globals.Get<std::string>("sheet.strings.language_title.text"), title);
+    Command("choose_native_language spanish");
+    Command("close_popup");
+    EXPECT_NE(Find("Permissions_AnonymizedData"), nullptr);
+    EXPECT_THAT(TakeLog(LogLevel::Error), IsEmpty());
+}
+
 TEST_F(StartTest, AReturningPlayerGoesStraightToTheMap) {
     SaveAnswers();
     Start();

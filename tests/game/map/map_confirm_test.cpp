@@ -46,6 +46,7 @@ TEST_F(MapConfirmTest, ANewPlaceShowsItsWordsAndADoneOneItsModes) {
         const auto& page = OpenPage("adv_breakfast");
         EXPECT_TRUE(page.previous_played);
         EXPECT_EQ(page.title->Text(), "Breakfast for two");
+        EXPECT_EQ(page.chapter->Text(), "Arrival · 2");
         EXPECT_FALSE(page.Mods->IsActive());
         EXPECT_THAT(Words(page), ElementsAre("breakfast", "coffee", "sandwich", "wallet", "pound", "delicious"));
         EXPECT_THAT(Reports::Instance().all, Contains("adv_prelaunch_adv_breakfast_go"));

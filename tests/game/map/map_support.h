@@ -1,6 +1,7 @@
 #pragma once
 
 #include "engine/animation/animator.h"
+#include "engine/models/space_types.h"
 #include "engine/render/render_types.h"
 #include "engine/scene/world.h"
 #include "engine/widgets/widget_types.h"
@@ -34,6 +35,7 @@ public:
 
     MapTest() {
         engine::RegisterRenderTypes();
+        engine::RegisterSpaceTypes();
         engine::RegisterWidgetTypes();
         game::RegisterUiTypes();
         game::Provided<game::IAnalyticsService>::By<Reports>();

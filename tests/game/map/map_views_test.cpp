@@ -2,6 +2,7 @@
 #include "engine/widgets/scroll_view.h"
 #include "game/core/i_texture_pool.h"
 #include "game/map/adventure_button_view.h"
+#include "game/map/map_adventures_data.h"
 #include "game/map/map_dex_view.h"
 #include "game/map/map_page_views.h"
 #include "game/map/map_panel_view.h"
@@ -167,6 +168,38 @@ TEST_F(MapViewsTest, AnArrivalIsCelebratedAtThePlaceOfThePageThatIsShown) {
     map.TransitionBetweenAdventures("new_user_adv", "adv_breakfast");
     EXPECT_EQ(arrivals("adv_breakfast"), 1);
     EXPECT_THAT(TakeLog(LogLevel::Exception), IsEmpty());
+}
+
+TEST_F(MapViewsTest, TheMapStandsUpWhileThePlayerAsksForIt) {
+    Open();
+    const Ref<Object> paper = Place("adv_breakfast").object();
+    EXPECT_FALSE(Find("3DMapCamera"));
+    auto& look = *Find("Stand")->Get<Button>();
+    look.Click();
+    app.Run(0.1);
+    ASSERT_TRUE(Find("3DMapCamera"));
+    EXPECT_FALSE(Find("town_map"));
+    const Object& place = MapAdventuresData::GetButton("adv_breakfast");
+    EXPECT_NE(&place, paper.Get());
+    EXPECT_EQ(place.Get<AdventureButtonView>()->adventure(), "adv_breakfast");
+    map.FocusAdventure("adv_breakfast", false);
+    EXPECT_NEAR(place.Position().z, Find("3DMapCamera")->Position().z + 5.3, 0.01);
+
+    look.Click();
+    app.Run(0.1);
+    EXPECT_FALSE(Find("3DMapCamera")) << "it costs nothing while nobody looks";
+    EXPECT_EQ(&MapAdventuresData::GetButton("adv_breakfast"), paper.Get());
+
+    // The player leaves for an activity, and comes back to the paper.
+    look.Click();
+    app.Run(0.1);
+    map.context()->SetActive(false);
+    app.Run(0.1);
+    map.context()->SetActive(true);
+    app.Run(0.1);
+    EXPECT_FALSE(Find("3DMapCamera"));
+    EXPECT_TRUE(Find("town_map"));
+    EXPECT_THAT(TakeLog(LogLevel::Error), IsEmpty());
 }
 
 TEST_F(MapViewsTest, AnUnknownPageIsStoodInForByTheFirst) {

@@ -1,3 +1,4 @@
+#include "engine/audio/audio.h"
 #include "engine/widgets/progress_bar.h"
 #include "engine/widgets/tween.h"
 #include "game/map/adventure_button_view.h"
@@ -31,10 +32,11 @@ TEST_F(MenusTest, ProgressGoesFromOneMilestoneToTheNext) {
 
 TEST_F(MenusTest, ACountRunsToItsNewValueAndGoesAgain) {
     Open();
-    EXPECT_FALSE(Menu("Hud/Coins").IsActive()) << "the map has its own";
-    globals.Set(Vars::Adventure::IN_ADVENTURE, true);
+    EXPECT_FALSE(Menu("Hud/Purse/Coins").IsActive()) << "the map has its own";
+    EXPECT_FALSE(Menu("Hud/Earned/Coins").IsActive());
+    globals.Set("runtime.adv.ui.show_conversation", true);
     app.Step();
-    const auto& view = *Menu("Hud/Coins").Get<PopupResourceView>();
+    const auto& view = *Menu("Hud/Earned/Coins").Get<PopupResourceView>();
     const auto coins = ResourceModel::Instance().getResourceByID("SOFT");
     EXPECT_FALSE(view.Showing());
     coins->SetCurrentCount(3);
@@ -49,6 +51,22 @@ TEST_F(MenusTest, ACountRunsToItsNewValueAndGoesAgain) {
     app.Run(4);
     EXPECT_EQ(view.Count(), 1003);
     EXPECT_FALSE(view.Showing());
+}
+
+TEST_F(MenusTest, CoinsAreHeardWhenTheyComeNotWhenTheyGo) {
+    Open();
+    globals.Set("runtime.adv.ui.show_conversation", true);
+    globals.Set("prefs.sfxEnabled", true);
+    app.Run(2);
+    Audio::Instance().KeepMix();
+    const auto coins = ResourceModel::Instance().getResourceByID("SOFT");
+    for (const auto& [count, isHeard] : {std::pair(5, true), {3, false}}) {
+        Audio::Instance().TakeMix();
+        coins->SetCurrentCount(count);
+        app.Run(0.1);
+        EXPECT_EQ(std::ranges::any_of(Audio::Instance().TakeMix(), [](float sample) { return sample != 0; }), isHeard);
+        app.Run(3);
+    }
 }
 
 TEST_F(MenusTest, TheJournalHasAStampForEachPlaceAndTheLearnedWords) {
@@ -74,6 +92,26 @@ TEST_F(MenusTest, TheJournalHasAStampForEachPlaceAndTheLearnedWords) {
     EXPECT_THAT(TakeLog(LogLevel::Error), testing::IsEmpty());
 }
 
+TEST_F(MenusTest, TheBagsButtonTellsHowManyThingsAreInIt) {
+    Open();
+    auto& badge = Make<Sprite>("badge");
+    auto& number = Make<Label>("number");
+    With<BagCountView>(Object::New("button", &root), [&](auto& view) {
+        view.badge = &badge.object();
+        view.label = &number;
+    });
+    app.Step();
+    EXPECT_FALSE(badge.object().IsActive());
+    ResourceModel& resources = ResourceModel::Instance();
+    resources.modifyResource("key", 1, false);
+    resources.modifyResource("wallet", 2, false);
+    resources.getResourceByID("SOFT")->SetCurrentCount(40);
+    EXPECT_TRUE(badge.object().IsActive());
+    EXPECT_EQ(number.Text(), "3");
+    resources.modifyResource("key", -1, false);
+    EXPECT_EQ(number.Text(), "2");
+}
+
 TEST_F(MenusTest, ThingsFlyIntoTheBagOneAfterAnother) {
     Open();
     for (const char* id : {"key", "wallet", "map"}) ResourceModel::Instance().modifyResource(id, 1, false);
@@ -90,6 +128,7 @@ TEST_F(MenusTest, ThingsFlyIntoTheBagOneAfterAnother) {
 
     menus.ToggleInventory(InventoryUIState::OPEN);
     app.Run(0.5);
+    EXPECT_FALSE(Part("Bag", "Nothing").IsActive());
     const auto things = Part("Bag", "Things/View/Cards").Children();
     ASSERT_EQ(things.size(), 3u);
     things[1]->Get<UIClickIndex>()->OnClick();

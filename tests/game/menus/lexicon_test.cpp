@@ -73,6 +73,23 @@ TEST_F(LexiconTest, ItOpensAtAWordInTheLanguageOfTheTags) {
     EXPECT_EQ(Active(Lexicon::ACTIVE_LETTER), "A");
 }
 
+TEST_F(LexiconTest, TheListFollowsTheLanguageAlsoUnderTheSameLetter) {
+    globals.Set("sheet.lexicon.apple.nw", "abacate");
+    globals.Set("sheet.lexicon.ask.nw", "Élan");
+    lexicon.Setup();
+    lexicon.OpenToWord("apple", false);
+    EXPECT_THAT(Words(), Contains("arrive"));
+    Command("change_lexicon_language");
+    EXPECT_EQ(Active(Lexicon::ACTIVE_LETTER), "A");
+    EXPECT_THAT(Words(), Contains("abacate"));
+    EXPECT_THAT(Words(), testing::Not(Contains("apple")));
+    TakeLog(LogLevel::Warning);
+    lexicon.OpenToWord("ask", false);
+    EXPECT_EQ(Active(Lexicon::ACTIVE_LETTER), "É");
+    EXPECT_THAT(Words(), IsEmpty()) << "its letter in the index is the plain one";
+    EXPECT_THAT(TakeLog(LogLevel::Warning), Contains("No words found for É"));
+}
+
 TEST_F(LexiconTest, AWordsPageHasWhatTheSheetHas) {
     SetCell("ch", "");
     SetCell("i", "");
@@ -107,6 +124,11 @@ TEST_F(LexiconTest, AWordIsSaidWhereItHasASoundAndVoicesAreOn) {
     EXPECT_FALSE(listen.IsActive());
 }
 
+TEST_F(LexiconTest, EachWordOfTheCourseCanBeHeard) {
+    for (const std::string& id : *globals.Get<Set<std::string>>(Lexicon::KEYS))
+        EXPECT_TRUE(Files::Exists(SOURCE_DIR "/assets/sound/words/" + id + ".ogg")) << id;
+}
+
 TEST_F(LexiconTest, TheStripGoesToALetterThatIsOutOfSight) {
     lexicon.Show(true);
     app.Run(0.6);
@@ -120,7 +142,7 @@ TEST_F(LexiconTest, TheStripGoesToALetterThatIsOutOfSight) {
     EXPECT_TRUE(strip.Get<Panel>()->Shows(strip.Child("Letters/T")->Position()));
 }
 
-TEST_F(LexiconTest, ALongListComesBitByBit) {
+TEST_F(LexiconTest, OfALongListOnlyWhatIsSeenIsThere) {
     Set<std::string> ids;
     for (int i = 0; i < 2000; ++i) {
         const std::string id = "zz" + std::to_string(i);
@@ -131,9 +153,33 @@ TEST_F(LexiconTest, ALongListComesBitByBit) {
     menus.showLexiconMenu = true;
     globals.Set(Lexicon::ACTIVE_LETTER, "Z");
     const Object& list = Part("Lexicon", "Words/View/Words");
-    EXPECT_LT(list.ChildCount(), 100u);
-    app.Run(5);
-    EXPECT_EQ(list.ChildCount(), 2000u);
+    auto& view = *list.Parent()->Get<ScrollView>();
+    const auto seen = [&] {
+        app.Run(0.1);
+        std::vector<std::string> names;
+        for (const Object* word : list.Children())
+            if (list.Parent()->Get<Panel>()->Shows(word->ToWorld({10, -30, 0}))) names.push_back(word->Name());
+        return names;
+    };
+    const auto atFirst = seen();
+    EXPECT_THAT(std::vector(atFirst.begin(), atFirst.begin() + 3), ElementsAre("zz0", "zz1", "zz2"));
+    for (int i = 0; i < 10; ++i) {
+        view.MoveBy({0, 62 * 3});
+        app.Step();
+        EXPECT_LT(list.ChildCount(), 40u);
+    }
+    EXPECT_THAT(seen(), Contains("zz32"));
+    EXPECT_THAT(seen(), testing::Not(Contains("zz20")));
+    view.MoveTo({0, 1e6}, 0);
+    EXPECT_EQ(seen().back(), "zz1999");
+    view.ResetPosition();
+    EXPECT_EQ(seen(), atFirst);
+    globals.Set(Lexicon::ACTIVE_WORD, "zz2");
+    EXPECT_EQ(seen(), atFirst) << "it is in sight";
+    globals.Set(Lexicon::ACTIVE_WORD, "zz1000");
+    EXPECT_THAT(seen(), Contains("zz1000"));
+    globals.Set(Lexicon::ACTIVE_LETTER, "B");
+    EXPECT_THAT(Words(), testing::Each(testing::StartsWith("b")));
 }
 
 }  // namespace

@@ -42,6 +42,10 @@ TEST_F(MenusTest, CommandsOpenTheMenus) {
     EXPECT_FALSE(menus.showProfileMenu) << "what is no truth value toggles";
     Command("show_profile_menu true\nshow_profile_menu true");
     EXPECT_TRUE(menus.showProfileMenu);
+    Reports::Instance().all.clear();
+    menus.ToggleGameMenu(true);
+    EXPECT_THAT(Reports::Instance().all, Contains("ProfileMenu")) << "it is seen again";
+    menus.ToggleGameMenu(false);
     EXPECT_THAT(TakeLog(LogLevel::Error), IsEmpty());
 
     Command("open_account_menu");
@@ -87,6 +91,7 @@ TEST_F(MenusTest, TheMenuButtonOpensAndEscapeGoesBack) {
     app.Run(0.5);
     Key(Key::Escape);
     EXPECT_FALSE(menus.showSettingsMenu);
+    EXPECT_THAT(TakeLog(LogLevel::Error), IsEmpty()) << "no flag is set while it tells its listeners";
 }
 
 TEST_F(MenusTest, OnlyAnActivityCanBeLeft) {

@@ -1,3 +1,4 @@
+#include "game/core/persist.h"
 #include "game/core/persistence_model.h"
 #include "game/core/persistence_shim.h"
 #include "game/learning/prefs.h"
@@ -61,8 +62,14 @@ TEST_F(SettingsTest, TheReminderAsksForItsTimeAndShowsWhetherItIsSet) {
     app.Run(0.5);
     EXPECT_TRUE(IsOn("Left/Practice"));
     EXPECT_EQ(GameConfigModel::Instance().practiceReminderTime(), 900);
+    const Label& time = *Part("Settings", "Left/Practice/Time").Get<Label>();
+    EXPECT_THAT(time.Text(), testing::EndsWith(" 15:00"));
+    GameConfigModel::Instance().SetPracticeReminderTime(65);
+    globals.Set("sheet.strings.settings_reminder_time.text", "Cada día a las");
+    EXPECT_EQ(time.Text(), "Cada día a las 01:05") << "it follows the language";
     Turn("Left/Practice");
     EXPECT_FALSE(IsOn("Left/Practice") || GameConfigModel::Instance().practiceReminderEnabled());
+    EXPECT_EQ(time.Text(), "");
 }
 
 TEST_F(SettingsTest, OnlyAYesToItsOwnQuestionTurnsTheOnlineCopyOn) {
@@ -121,6 +128,39 @@ TEST_F(SettingsTest, AResetAsksFirstAndLeavesAFreshGame) {
     // What comes from now on is saved again.
     globals.Set(Prefs::voiceEnabled, false);
     EXPECT_EQ(save.getString(Prefs::voiceEnabled), "False");
+}
+
+TEST_F(MenusTest, AfterAResetTheFirstQuestionsComeAgain) {
+    LoadCourse();
+    const auto asked = [] {
+        for (const char* question : {"LanguageSelectPopup", "GenderSelectPopup", "Permissions_AnonymizedData"})
+            if (Find(question)) return std::string(question);
+        return std::string();
+    };
+    for (const char* start : {"the first time", "after the reset"}) {
+        LoadingService::Instance().Show();
+        World::Instance().LoadAdditive("FirstTimeMenu").Drop();
+        app.Run(0.5);
+        EXPECT_FALSE(LoadingService::Instance().visible()) << start;
+        EXPECT_EQ(asked(), "LanguageSelectPopup") << start;
+        while (!asked().empty()) {
+            PopupManagerService::Instance().closePopup();
+            app.Run(0.5);
+        }
+        EXPECT_FALSE(modules.Contains("FirstTimeMenu")) << start;
+        while (LoadingService::Instance().visible()) LoadingService::Instance().Hide();
+        dispatcher.Dispatch(BramblewickEvent::RESTART);
+    }
+}
+
+TEST_F(SettingsTest, TheLogOfTheSaveLeavesTheSignInOut) {
+    save.setString(Persist::ACCOUNT_TOKEN, "secret");
+    save.setString("progress.note", "plain");
+    TakeLog(LogLevel::Info);
+    Click(Part("Settings", "Left/Tools/Log"));
+    const auto log = TakeLog(LogLevel::Info);
+    EXPECT_THAT(log, testing::Contains(testing::HasSubstr("progress.note:plain\r\n")));
+    EXPECT_THAT(log, testing::Each(testing::Not(testing::HasSubstr("secret"))));
 }
 
 TEST_F(SettingsTest, TheHiddenMenuOpensOnlyToQuickTaps) {

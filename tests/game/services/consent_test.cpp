@@ -75,6 +75,7 @@ TEST_F(ConsentTest, NothingLeavesTheDeviceUntilThePlayerAllowsIt) {
     EXPECT_FALSE(device.isCollecting || network.autoLogging);
     EXPECT_THAT(network.events, IsEmpty());
     Permissions::PermissionGranted(kData);
+    EXPECT_TRUE(device.isCollecting && network.autoLogging);
     EXPECT_EQ(network.activations, 1);
 }
 

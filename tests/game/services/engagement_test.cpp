@@ -90,6 +90,30 @@ TEST_F(EngagementTest, TheMailingListsPageGoesWithTheSignUp) {
     EXPECT_FALSE(Open("MailingListPopup")) << "who is on the list isn't asked again";
 }
 
+TEST_F(EngagementTest, WithoutAnAnswerTheMailingListsPageSaysSo) {
+    globals.Set("sheet.strings.operation_failed_retry_popup_default_msg.text", std::string("That didn't work."));
+    Object* popup = Open("MailingListPopup");
+    ASSERT_TRUE(popup);
+    const Object& ticket = At(*popup, "Content/Buttons/Confirm/Ticket");
+    const Object& waiting = At(*popup, "Content/Answer/submitting");
+    reply = {.error = "no connection"};
+    ticket.Get<Button>()->Click();
+    app.Run(1);
+    EXPECT_TRUE(waiting.Child("default")->IsActive());
+    app.Run(1);
+    EXPECT_THAT(TakeRequests(), SizeIs(3));
+    EXPECT_FALSE(waiting.Child("default")->IsActive());
+    ASSERT_TRUE(waiting.Child("True")->IsActive());
+    EXPECT_EQ(waiting.Child("True")->Get<Label>()->Text(), "That didn't work.");
+    ticket.Get<Button>()->Click();
+    EXPECT_TRUE(waiting.Child("default")->IsActive());
+    // A second address while the first is still on its way: only the answer to that one counts.
+    ticket.Get<Button>()->Click();
+    reply = {.status = 200};
+    app.Run(1);
+    EXPECT_FALSE(World::Instance().FindByName("MailingListPopup"));
+}
+
 TEST_F(EngagementTest, AChallengeShowsItsTextsAndRunsItsCommandForEnoughStars) {
     globals.Set("sheet.config.challenge_popup.value", std::string("ChallengePopup"));
     globals.Set("sheet.strings.a.text", std::string("Three stars"));

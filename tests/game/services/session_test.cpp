@@ -1,17 +1,18 @@
+#include <sstream>
+
 #include "engine/app/script.h"
 #include "engine/device/browser.h"
+#include "engine/files/preferences.h"
 #include "engine/vendor/local_notifications.h"
 #include "engine/vendor/mobile_analytics.h"
 #include "engine/vendor/push_messages.h"
 #include "engine/vendor/social_network.h"
 #include "game/core/env.h"
 #include "game/core/persist.h"
-#include "game/core/vars.h"
 #include "game/devtools/game_script.h"
 #include "game/services/account/account.h"
 #include "game/services/analytics/web_analytics_service.h"
 #include "game/services/direct_sales.h"
-#include "game/services/messaging_service.h"
 #include "tests/game/loader/loader_support.h"
 #include "tests/support/http_server.h"
 
@@ -29,7 +30,13 @@ using testing::SizeIs;
 namespace {
 
 /// Whole sessions by play script, with a server on this machine for all that the services talk to. What would go
-/// anywhere else is noted and gets no answer.
+/// anywhere else is noted and gets no answer. The scripts of tests/play/services know these steps too:
+///
+///     start declined                    from the splash to the map, with this answer about reports
+///     server /sign-in 401 {"a": "b"}    what the server says from now on
+///     asked /sign-in 2                  how often somebody has asked it that
+///     browser https://a.b               what the last page in the browser was
+///     shown Name                        an object that the player sees
 class SessionTest : public LoaderTest {
 public:
     SessionTest() {
@@ -49,10 +56,40 @@ public:
             return WebResponse{.error = "this is a test"};
         };
         AddGameSteps(script);
+        script.Add("start", [this](Script&, const std::string& answer) {
+            Start();
+            Play(("run anonymized_data_permission_" + answer + "\nrun close_popup").c_str());
+            GoToTheMap();
+        });
+        script.Add("server", [this](Script&, const std::string& arguments) {
+            std::istringstream words(arguments);
+            std::string path, body;
+            int status = 0;
+            std::getline(words >> path >> status >> std::ws, body);
+            server.On(path, {.status = status, .body = body});
+        });
+        script.Add("asked", [this](Script&, const std::string& arguments) {
+            std::istringstream words(arguments);
+            std::string path;
+            size_t count = 0;
+            words >> path >> count;
+            EXPECT_EQ(server.Count(path), count) << path;
+        });
+        script.Add("browser", [](Script&, const std::string& address) {
+            EXPECT_EQ(Browser::Instance().Address(), address);
+        });
+        script.Add("shown", [](Script&, const std::string& name) {
+            EXPECT_TRUE(World::Instance().FindByName(name)) << name;
+        });
     }
     ~SessionTest() override { Web::Instance().answer = nullptr; }
 
     void Play(const char* text) { ASSERT_EQ(script.Play(text, "session"), 0); }
+    void PlayFile(const std::string& name) {
+        const auto text = Files::Read(SOURCE_DIR "/tests/play/services/" + name + ".play");
+        ASSERT_TRUE(text) << name;
+        ASSERT_EQ(script.Play(*text, name), 0);
+    }
     /// To the question about the reports.
     void Start() {
         World::Instance().LoadSingle("Splash").Drop();
@@ -79,10 +116,6 @@ public:
         std::map<std::string, int> asked;
         for (const auto& request : server.Requests()) ++asked[request.path];
         return asked;
-    }
-    void Push(const std::string& command, const std::string& data) {
-        PushMessages::StandIn().onMessage(
-            {.title = "News", .body = "Look", .data = {{"command", command}, {"data", data}}, .link = {}});
     }
 
     HttpServer server;
@@ -149,49 +182,14 @@ TEST_F(SessionTest, WhoSkipsTheQuestionIsAskedAgainAndNothingLeavesTheDevice) {
 }
 
 TEST_F(SessionTest, ThePlayerSignsInAndOut) {
-    Start();
-    Play("run anonymized_data_permission_declined\nrun close_popup");
-    GoToTheMap();
-    server.On("/sign-in", [](const HttpServer::Request& request) -> HttpServer::Reply {
-        if (request.body.find("password=right") == std::string::npos) return {.status = 401, .body = R"({"status": "no"})"};
-        return {.body = R"({"status": "success", "session": "s3cret"})"};
-    });
-    Play(R"(
-        run open_account_menu true
-        wait 0.5
-        tap "LogIn"
-        wait 0.5
-        tap "Have"
-        wait 0.3
-        tap "NameField"
-        type marisol
-        key Tab
-        type wrong
-        key Enter
-        await runtime.account.ui_state SIGN_IN_REQUIRED
-        await runtime.account.invalid_creds True
-        await runtime.signed_in False
-        tap "PasswordField"
-        type right
-        key Enter
-        await runtime.signed_in True
-        await runtime.account.displayName marisol
-        await runtime.account.show_ui False
-    )");
-    EXPECT_EQ(globals.Get<std::string>(Vars::Account::PASSWORD_INPUT), "");
-    // The server has forgotten the session meanwhile. That is none of the player's business.
-    server.On("/sign-out", {.status = 401, .body = R"({"status": "expired"})"});
-    Play(R"(
-        run open_account_menu true
-        wait 0.5
-        tap "LogOut"
-        wait 0.5
-        tap "Ticket"
-        await runtime.signed_in False
-        wait 1
-    )");
-    EXPECT_THAT(Asked(), Contains(std::pair("/sign-out", 1)));
-    EXPECT_THAT(Asked(), Contains(std::pair("/sign-in", 2)));
+    PlayFile("sign_in");
+    EXPECT_THAT(server.Requests(),
+                Contains(testing::Field(&HttpServer::Request::body, HasSubstr("username=marisol&password=right"))));
+}
+
+TEST_F(SessionTest, AnExpiredTokenHoldsNobodyUp) {
+    Secrets::Instance().Set(std::string(Persist::ACCOUNT_TOKEN), "old");
+    PlayFile("expired_token");
 }
 
 TEST_F(SessionTest, ARequiredSignInNeedsTheRightPassword) {
@@ -220,37 +218,10 @@ TEST_F(SessionTest, ARequiredSignInNeedsTheRightPassword) {
 }
 
 TEST_F(SessionTest, MessagesAndRemindersReachThePlayer) {
-    Start();
-    Play("run anonymized_data_permission_declined\nrun close_popup");
-    GoToTheMap();
-    PushMessagesStandIn& push = PushMessages::StandIn();
-    Play(R"(
-        run show_reminder_popup
-        wait 1
-        tap "Ticket"
-        wait 0.5
-        await prefs.practiceReminders True
-        run toggle_remote_message_permissions
-        wait 6
-    )");
+    PlayFile("messages");
     ASSERT_THAT(LocalNotifications::StandIn().scheduled, SizeIs(1));
     EXPECT_EQ(LocalNotifications::StandIn().scheduled[0].intervalSeconds, 86'400);
-    EXPECT_GE(push.permissionRequests, 1);
-    push.onToken("device-token");
-
-    const auto follow = [&](const char* command, const char* data) {
-        Push(command, data);
-        Play("wait 0.5\ntap \"Ticket\"\nwait 1");
-    };
-    follow("link", R"({"url": "https://example.com/news"})");
-    EXPECT_THAT(Browser::Instance().Opened(), ElementsAre("https://example.com/news"));
-    follow("dictionary", R"({"word": "bench"})");
-    Play("await runtime.lexicon.visible True\nrun show_lexicon false\nwait 0.5");
-    follow("adventure", R"({"level": "new_user_adv"})");
-    EXPECT_TRUE(World::Instance().FindByName("AdventureConfirmationPopup"));
-    Play("run close_popup\nwait 0.5");
-    follow("pronunciation", R"({"level": "adv_breakfast_pronun"})");
-    EXPECT_TRUE(World::Instance().FindByName("PronunciationConfirmationPopup"));
+    EXPECT_GE(PushMessages::StandIn().permissionRequests, 1);
 }
 
 }  // namespace

@@ -65,4 +65,24 @@ TEST_F(ViewsTest, EverythingBelowAMirroredPageChangesSides) {
     EXPECT_EQ(arrow.GetFlip(), Sprite::Flip::None);
 }
 
+TEST_F(ViewsTest, DigitsKeepTheirOrderOnAMirroredPage) {
+    Object& page = Make("page").object();
+    auto& digits = Make<Widget>("digits", &page);
+    digits.object().SetLocalPosition({-100, 0, 0});
+    digits.object().Add<KeepsOrder>();
+    auto& ones = Make<Label>("ones", &digits.object());
+    ones.object().SetLocalPosition({20, 0, 0});
+    auto &word = Make<Label>("word", &page), &plain = Make<Label>("plain", &page);
+    word.object().Add<MirroredText>();
+    word.SetAlignment(TextAlignment::Left);
+    plain.SetAlignment(TextAlignment::Left);
+    page.Add<MirrorView>();
+    globals.Set("prefs.nativeTextAlignment", "3");
+    app.Step();
+    EXPECT_EQ(digits.object().LocalPosition().x, 100);
+    EXPECT_EQ(ones.object().LocalPosition().x, 20);
+    EXPECT_EQ(word.Alignment(), TextAlignment::Right);
+    EXPECT_EQ(plain.Alignment(), TextAlignment::Left);
+}
+
 }  // namespace

@@ -1,5 +1,6 @@
 #include "engine/models/space_types.h"
 #include "engine/render/render_types.h"
+#include "engine/widgets/button.h"
 #include "engine/widgets/panel.h"
 #include "engine/widgets/sprite.h"
 #include "engine/widgets/touch_events.h"
@@ -262,6 +263,46 @@ TEST_F(TutorialViewsTest, TheMaskLeavesOnlyTheFirstWidgetInReach) {
     tutorial.Remove(other);
     app.Step();
     EXPECT_EQ(Find("Mask")->ChildCount(), 0u);
+}
+
+TEST_F(TutorialViewsTest, TheMaskFollowsTheRoundedCornersOfAButton) {
+    // A button of several pictures lies where its face does.
+    Widget& whole = Make("Whole");
+    whole.SetSize(200, 100);
+    Sprite& face = Make<Sprite>("Face", &whole.object());
+    face.SetSize(200, 100);
+    face.SetSprite("card");
+    whole.object().Add<Button>().target = face;
+    for (const Widget* each : {static_cast<const Widget*>(&widget), static_cast<const Widget*>(&whole)}) {
+        tutorial.AddHighlight(HighlightStyle::MODAL, *const_cast<Widget*>(each));
+        app.Step();
+        const Object* corners = Find("Mask/Blocker/corners");
+        ASSERT_NE(corners, nullptr);
+        const Sprite& shade = *corners->Get<Sprite>();
+        EXPECT_NEAR(shade.Corners()[0].x, each->Corners()[0].x, 1e-5f);
+        EXPECT_NEAR(shade.Corners()[2].y, each->Corners()[2].y, 1e-5f);
+        const Texture& picture = *shade.GetPicture().texture;
+        const auto alpha = [&](int x, int y) { return int(picture.Pixels()[size_t(y * picture.Width() + x) * 4 + 3]); };
+        EXPECT_EQ(alpha(0, 0), 255);
+        EXPECT_EQ(alpha(picture.Width() / 2, picture.Height() / 2), 0);
+        tutorial.Remove(*const_cast<Widget*>(each));
+        app.Run(0.1);
+    }
+}
+
+TEST_F(TutorialViewsTest, ParticlesLieBetweenAButtonsFaceAndItsSign) {
+    Widget& whole = Make("Whole");
+    Sprite& face = Make<Sprite>("Face", &whole.object());
+    face.SetSprite("round");
+    Sprite& sign = Make<Sprite>("Sign", &face.object());
+    sign.SetSprite("icons/bag");
+    whole.object().Add<Button>().target = face;
+    tutorial.AddHighlight(HighlightStyle::PARTICLES, whole, ParticlesVO{ParticleFill::FILL, ParticleShape::CIRCLE});
+    app.Run(0.1);
+    const auto effects = Find("Particles")->GetAllBelow<ParticleSystem>();
+    ASSERT_EQ(effects.size(), 1u);
+    EXPECT_GT(effects[0]->queue, face.RenderQueue());
+    EXPECT_LT(effects[0]->queue, sign.RenderQueue());
 }
 
 TEST_F(TutorialViewsTest, DialogsAnswerOverTheMaskHoweverDeepTheMenuLies) {

@@ -2,6 +2,7 @@
 #include "engine/animation/body_parts.h"
 #include "engine/animation/planted_feet.h"
 #include "engine/files/files.h"
+#include "engine/physics/collider.h"
 #include "tests/game/characters/animation/acting_body.h"
 
 using namespace engine;
@@ -129,6 +130,30 @@ TEST_P(PersonTest, FeetStandWhileTheBodyTurnsAndStops) {
     body.SetPosition({20, 0, 20});
     Run(0.1);
     EXPECT_LT(Distance(toes[0]->Position(), body.Position()), 0.4f);
+}
+
+TEST_P(PersonTest, EachFootStandsOnWhatIsBelowIt) {
+    const auto addBox = [](Vec3 position, Vec3 size) {
+        auto& box = Object::New("box").Add<BoxCollider>();
+        box.object().SetPosition(position);
+        box.size = size;
+    };
+    addBox({0, -0.5f, 0}, {4, 1, 4});
+    addBox({-1, 0.075f, 0}, {2, 0.15f, 2});
+    feet.SetEnabled(true);
+    // Beside the step and on it.
+    std::array<float, 2> hips{};
+    for (const bool isOn : {false, true}) {
+        body.SetPosition({0, isOn ? 0.15f : 0, 0});
+        Run(1);
+        EXPECT_NEAR(toes[0]->Position().y, 0.172f, 0.01) << isOn;
+        EXPECT_NEAR(toes[1]->Position().y, 0.022f, 0.01) << isOn;
+        hips[isOn] = FindPart(body, "Hips")->Position().y;
+    }
+    EXPECT_NEAR(hips[1], hips[0], 0.01) << "they come down for the lower foot";
+    body.SetPosition({1, 0.35f, 0});
+    Run(1);
+    EXPECT_GT(std::min(toes[0]->Position().y, toes[1]->Position().y), 0.3f) << "nobody reaches down out of the air";
 }
 
 TEST_P(PersonTest, NobodySinksIntoTheGroundWhileSittingDown) {

@@ -143,6 +143,15 @@ TEST_F(CastTest, EachLookDressesAPersonWholly) {
     EXPECT_THAT(TakeLog(LogLevel::Error), IsEmpty());
 }
 
+TEST_F(CastTest, WhoIsInTheSceneCanBeDressedAnew) {
+    Object& person = AvatarData::CreateAvatar("leo");
+    app.Step();
+    const std::string maya = *AvatarData::Appearance("maya");
+    Appearance::LoadCSV(person, "", maya);
+    EXPECT_TRUE(person.IsActive());
+    EXPECT_EQ(Appearance::DumpCSV(person), Appearance::DumpCSV(AvatarData::CreateAvatar("maya")));
+}
+
 TEST_F(CastTest, ABodyStartsOnceItIsDressedAndHasItsCapsule) {
     Object& leo = AvatarData::CreateAvatar("leo");
     app.Step();

@@ -44,6 +44,13 @@ TEST_F(BonesTest, AnOfferedPoseIsTakenOverOnceByName) {
     late.Add<ApplyBoneMorphs>();
     app.Step();
     EXPECT_EQ(lateArm.LocalPosition(), Vec3());
+    // Another body may offer its own then.
+    Object& next = Object::New("next");
+    AddBone(next, "arm", {7, 7, 7});
+    next.Add<GetBoneMorphs>();
+    late.Add<ApplyBoneMorphs>();
+    app.Step();
+    EXPECT_EQ(lateArm.LocalPosition(), Vec3(7, 7, 7));
 }
 
 TEST_F(BonesTest, TheHeadGoesBackToItsPose) {

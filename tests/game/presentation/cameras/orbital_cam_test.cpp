@@ -1,3 +1,6 @@
+#include "engine/physics/physics.h"
+#include "game/presentation/cameras/camera_stop.h"
+#include "game/presentation/spots/place_spots.h"
 #include "tests/game/presentation/cameras/camera_support.h"
 
 using namespace engine;
@@ -110,6 +113,35 @@ TEST_F(OrbitalCamTest, WallsPullTheCameraIn) {
         EXPECT_NEAR(Distance(rig->Position(), {0, 1.6f, 10}), c.distance, 0.02f) << c.what;
         DestroyNow(&wall.object());
     }
+}
+
+TEST_F(OrbitalCamTest, TheGamesOwnRigStaysOutOfCrownsAndSeesThroughBarriers) {
+    const auto plant = [&](const char* name, Vec3 position) {
+        Object& place = Object::New("place");
+        Object& thing = Object::New(name, &place);
+        thing.SetPosition(position);
+        thing.Add<MeshRenderer>().mesh = Mesh::Box({4, 4, 2});
+        thing.Add<BoxCollider>().SetEnabled(false);
+        With<CameraStop>(place, [](CameraStop& stop) { stop.things = {"tree"}; });
+        place.Add<PlaceSpots>();
+        return Ref(thing);
+    };
+    const auto distance = [&] {
+        app.Run(5, 0.02);
+        return 10 - rig->Position().z;
+    };
+    Enter(nullptr);
+    const float free = distance();
+    const auto barrier = plant("boundaries__street", {0, 2, 7});
+    barrier->Get<BoxCollider>()->SetEnabled(true);
+    EXPECT_NEAR(distance(), free, 0.1f);
+    EXPECT_FALSE(Physics::Instance().Raycast({{0, 2, 0}, Vec3::Forward()}, 6.5f)) << "a tap goes through";
+
+    const auto tree = plant("tree_2", {0, 2, 6});
+    EXPECT_LT(distance(), 3);
+    EXPECT_FALSE(Physics::Instance().Raycast({{0, 2, 0}, Vec3::Forward()}, 6.5f));
+    tree->SetPosition({9, 2, 6});
+    EXPECT_NEAR(distance(), free, 0.1f);
 }
 
 TEST_F(OrbitalCamTest, TheGamesOwnRigNeverJolts) {

@@ -166,6 +166,25 @@ TEST_F(SortingTest, WordsAreDraggedToTheirPlace) {
     EXPECT_TRUE((globals.Get<Dictionary<std::string, std::string>>("adventure.correctlySortedWords")->empty()));
 }
 
+TEST_F(SortingTest, ManyWordsShrinkSoThatAllHaveRoom) {
+    const auto record = Animals();
+    record->question = Say("I am buying so many things for my new flat now. What do I put where?");
+    record->incorrectAnswers = Say({"sandwich", "blanket", "Monday", "umbrella", "station", "breakfast"});
+    Show(record);
+    const auto bottom = [](const Object& object) { return object.Get<Widget>()->Corners()[0].y; };
+    const Object& room = *Pool().Parent()->Parent();
+    const auto areInside = [&] {
+        return std::ranges::all_of(Pool().Children(), [&](Object* word) { return bottom(*word) >= bottom(room); });
+    };
+    EXPECT_LT(Pool().LocalScale().x, 1);
+    EXPECT_TRUE(areInside());
+    // A word is as large as the others, wherever it lies.
+    Sort("cat", 0);
+    EXPECT_EQ(Word(Words(0), "cat").LocalScale(), Vec3::One());
+    EXPECT_EQ(Words(0).LocalScale(), Pool().LocalScale());
+    EXPECT_TRUE(areInside());
+}
+
 TEST_F(SortingTest, WhatWasRightStaysInItsPlace) {
     Show(Animals());
     Sort("cat", 0);

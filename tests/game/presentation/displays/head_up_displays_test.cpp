@@ -97,12 +97,16 @@ TEST_F(HeadUpDisplaysTest, NewWordsFloatToTheCounterAndAreCounted) {
     EXPECT_EQ(counter.currentCount, 5);
     EXPECT_THAT(TakeLog(LogLevel::Warning), IsEmpty()) << "each was counted when it came";
 
-    // The second ones come before the first ones have gone.
+    // The second ones come before the first ones have gone, and wait no less.
     play({"f"});
-    app.Run(0.5);
+    app.Run(1.3);
     play({"g", "h"});
-    app.Run(6);
+    EXPECT_EQ(counter.currentCount, 6);
+    app.Run(0.5);
+    EXPECT_EQ(counter.currentCount, 6);
+    app.Run(5.5);
     EXPECT_EQ(counter.currentCount, 8);
+    EXPECT_THAT(TakeLog(LogLevel::Warning), IsEmpty());
     EXPECT_EQ(meter.GetBelow<WordMeterWordListView>()->wordGrid->object().ChildCount(), 0);
     EXPECT_THAT(TakeLog(LogLevel::Exception), IsEmpty());
 

@@ -95,6 +95,27 @@ TEST_F(ResultsPageTest, TheWayToTheMapComesByItselfOrWithTwoTaps) {
     EXPECT_TRUE(skips.returnToMapButton->object().IsActive()) << "nothing starts again";
 }
 
+TEST_F(ResultsPageTest, OnlyWhatCountsHasItsPlace) {
+    for (const bool isTimed : {false, true}) {
+        AdventureRewardPopupParameters parameters;
+        parameters.showSpeed = parameters.showTrophy = parameters.showMods = isTimed;
+        parameters.speedElapsedTime = "2:31";
+        parameters.speedStarsCount = 2;
+        parameters.trophyLevel = 3;
+        Object* popup = popups.createAndAddPopup("AdventureRewardPage", Share(parameters), false);
+        const auto& page = *popup->Get<AdventureRewardPopupView>();
+        app.Run(1.1);
+        for (const auto& section : {page.speedSection, page.trophySection, page.modsSection})
+            EXPECT_EQ(section->IsActive(), isTimed) << section->Name();
+        EXPECT_EQ(page.elapsedTimeLabel->Text(), "2:31");
+        EXPECT_EQ(page.speedStar2->object().IsActive(), isTimed);
+        EXPECT_FALSE(page.speedStar3->object().IsActive());
+        EXPECT_EQ(page.trophyGold->object().IsActive(), isTimed);
+        EXPECT_FALSE(page.trophyBronze->object().IsActive());
+        DestroyNow(popup);
+    }
+}
+
 struct Answers {
     const char* name;
     bool failed;
@@ -125,6 +146,8 @@ INSTANTIATE_TEST_SUITE_P(
                 [](auto& page) { page.returnToMapButton->Click(), page.returnToMapButton->Click(); }, false},
         Answers{"AgainThenMap", false,
                 [](auto& page) { page.replayAccuracyButton->Click(), page.returnToMapButton->Click(); }, true},
+        Answers{"QuickThenBoth", false,
+                [](auto& page) { page.replaySpeedButton->Click(), page.replayBothButton->Click(); }, true},
         Answers{"FailedMapThenAgain", true,
                 [](auto& page) { page.returnToMapButton->Click(), page.replayActivityButton->Click(); }, false},
         Answers{"FailedAgainTwice", true,

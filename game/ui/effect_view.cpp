@@ -1,0 +1,13 @@
+#include "game/ui/effect_view.h"
+
+#include "game/ui/effect_sounds.h"
+
+namespace game {
+
+void EffectView::Enabled() { EffectSounds::Instance().Play(thing); }
+
+void EffectClip::Created() {
+    if (auto* source = Get<engine::AudioSource>()) source->SetClip(EffectSounds::Instance().ClipOf(thing));
+}
+
+}  // namespace game

@@ -1,0 +1,31 @@
+#pragma once
+
+#include "engine/scene/object.h"
+
+namespace game {
+
+/// Sounds each time its object comes on, as a stamp does that comes down.
+class EffectView : public engine::Component {
+public:
+    /// See `EffectSounds`.
+    std::string thing;
+
+    static constexpr auto Fields() { return std::tuple(engine::Field("thing", &EffectView::thing)); }
+
+protected:
+    void Enabled() override;
+};
+
+/// Gives the `AudioSource` beside it the sound of a thing, for the view that plays it.
+class EffectClip : public engine::Component {
+public:
+    /// See `EffectSounds`.
+    std::string thing;
+
+    static constexpr auto Fields() { return std::tuple(engine::Field("thing", &EffectClip::thing)); }
+
+protected:
+    void Created() override;
+};
+
+}  // namespace game

@@ -1,0 +1,88 @@
+#include "recognizer/rivals.h"
+
+extern "C" {
+#include <pocketsphinx.h>
+#include <sphinxbase/ngram_model.h>
+}
+
+#include <algorithm>
+#include <array>
+#include <cctype>
+#include <utility>
+
+#include "recognizer/decoder.h"
+
+namespace recognizer {
+
+namespace {
+
+constexpr size_t kCommon = 12'000, kLike = 60;
+constexpr double kSoundLikelihood = 0.03;
+/// A sound that one has and the other hasn't, and one that is mistaken for its like.
+constexpr float kMissing = 0.7f, kMistaken = 0.5f;
+
+constexpr const char* kSounds[] = {"AA", "AE", "AH", "AO", "AW", "AY", "B",  "CH", "D",  "DH", "EH", "ER", "EY",
+                                   "F",  "G",  "HH", "IH", "IY", "JH", "K",  "L",  "M",  "N",  "NG", "OW", "OY",
+                                   "P",  "R",  "S",  "SH", "T",  "TH", "UH", "UW", "V",  "W",  "Y",  "Z",  "ZH"};
+
+float Distance(const std::vector<std::string>& heard, const std::vector<std::string>& word) {
+    std::vector<float> row(word.size() + 1);
+    for (size_t j = 0; j <= word.size(); ++j) row[j] = kMissing * float(j);
+    for (size_t i = 0; i < heard.size(); ++i) {
+        float before = std::exchange(row[0], kMissing * float(i + 1));
+        for (size_t j = 0; j < word.size(); ++j) {
+            const bool isAlike = IsVowel(heard[i]) == IsVowel(word[j]);
+            const float other = heard[i] == word[j] ? 0 : isAlike ? kMistaken : 1;
+            const float best = std::min({row[j + 1] + kMissing, row[j] + kMissing, before + other});
+            before = std::exchange(row[j + 1], best);
+        }
+    }
+    return row.back();
+}
+
+}  // namespace
+
+Rivals::Rivals(const Words& words) : known_(std::async(std::launch::async, &Rivals::Read, std::cref(words))) {}
+
+Rivals::Known Rivals::Read(const Words& words) {
+    logmath_t* const logarithms = logmath_init(1.0001, 0, 0);
+    const std::string file = std::string(kModels) + "en-us.lm.bin";
+    ngram_model_t* const model = ngram_model_read(nullptr, file.c_str(), NGRAM_AUTO, logarithms);
+    if (!model) return {};
+    std::vector<std::pair<int, std::string>> common;
+    for (int i = 0; i < int(*ngram_model_get_counts(model)); ++i) {
+        int used = 0;
+        std::string word = ngram_word(model, i);
+        std::ranges::transform(word, word.begin(), [](char c) { return char(std::toupper(uint8_t(c))); });
+        if (std::isalpha(uint8_t(word[0]))) common.emplace_back(-ngram_ng_score(model, i, nullptr, 0, &used), word);
+    }
+    ngram_model_free(model);
+    logmath_free(logarithms);
+    const auto end = common.begin() + std::ptrdiff_t(std::min(kCommon, common.size()));
+    std::ranges::partial_sort(common, end);
+    Known known;
+    for (auto at = common.begin(); at != end; ++at)
+        for (const std::string& phonemes : words.Said(at->second)) known.push_back(Split(phonemes));
+    return known;
+}
+
+std::vector<std::string> Rivals::Like(const std::vector<std::string>& heard) const {
+    std::vector<std::pair<float, const std::vector<std::string>*>> all;
+    for (const std::vector<std::string>& word : known_.get()) all.emplace_back(Distance(heard, word), &word);
+    const auto end = all.begin() + std::ptrdiff_t(std::min(kLike, all.size()));
+    std::ranges::partial_sort(all, end);
+    std::vector<std::string> like;
+    for (auto at = all.begin(); at != end; ++at) like.push_back(Join(*at->second));
+    return like;
+}
+
+std::vector<Heard> ListenForSounds(Sound sound) {
+    std::vector<Arc> arcs;
+    for (const char* phoneme : kSounds) arcs.push_back({0, 0, phoneme, kSoundLikelihood});
+    std::vector<Heard> heard;
+    for (const Part& part : Decoder(arcs, 1, 0).Decode(sound))
+        heard.push_back({arcs[part.arc].phonemes, part.firstFrame, part.lastFrame});
+    return heard;
+}
+
+}  // namespace recognizer
