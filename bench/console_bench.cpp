@@ -6,7 +6,7 @@
 #include "engine/widgets/label.h"
 #include "engine/widgets/ui_root.h"
 #include "engine/widgets/widget_types.h"
-#include "game/core/qrt_log.h"
+#include "game/core/console/qrt_log.h"
 #include "game/devtools/devtools_types.h"
 #include "game/loader/loader_model.h"
 #include "game/ui/ui_types.h"

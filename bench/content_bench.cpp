@@ -4,8 +4,8 @@
 #include "engine/app/application.h"
 #include "engine/core/json.h"
 #include "game/content/language_service.h"
-#include "game/content/patches_service.h"
-#include "game/core/globals.h"
+#include "game/content/variations/patches_service.h"
+#include "game/core/store/globals.h"
 #include "game/learning/learning_types.h"
 #include "game/services/services_types.h"
 

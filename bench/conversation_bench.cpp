@@ -5,20 +5,8 @@
 #include "engine/device/input.h"
 #include "engine/render/camera.h"
 #include "engine/render/draw_queue.h"
-#include "engine/render/render_types.h"
 #include "engine/scene/world.h"
-#include "engine/widgets/widget_types.h"
-#include "game/adventure/adventure_types.h"
-#include "game/content/content_types.h"
-#include "game/core/core_types.h"
-#include "game/devtools/devtools_types.h"
-#include "game/learning/learning_types.h"
-#include "game/map/map_types.h"
-#include "game/menus/menus_types.h"
-#include "game/presentation/presentation_types.h"
-#include "game/services/services_types.h"
-#include "game/speech/speech_types.h"
-#include "game/ui/ui_types.h"
+#include "game/types.h"
 
 using namespace engine;
 
@@ -28,19 +16,7 @@ struct Page {
     Application app;
 
     Page() {
-        RegisterRenderTypes();
-        RegisterWidgetTypes();
-        game::RegisterCoreTypes();
-        game::RegisterUiTypes();
-        game::RegisterContentTypes();
-        game::RegisterLearningTypes();
-        game::RegisterMenusTypes();
-        game::RegisterServicesTypes();
-        game::RegisterAdventureTypes();
-        game::RegisterMapTypes();
-        game::RegisterPresentationTypes();
-        game::RegisterSpeechTypes();
-        game::RegisterDevtoolsTypes();
+        game::RegisterTypes();
         World::Instance().LoadSingle("DemoConversation").Drop();
         app.Run(1);
     }

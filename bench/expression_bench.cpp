@@ -4,10 +4,10 @@
 
 #include "engine/app/application.h"
 #include "engine/core/format.h"
-#include "game/core/globals.h"
-#include "game/learning/expression_engine.h"
-#include "game/learning/global_var_service.h"
-#include "game/learning/resource_model.h"
+#include "game/core/store/globals.h"
+#include "game/learning/expressions/expression_engine.h"
+#include "game/learning/expressions/global_var_service.h"
+#include "game/learning/resources/resource_model.h"
 
 using namespace engine;
 using namespace game;

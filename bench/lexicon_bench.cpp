@@ -7,21 +7,12 @@
 #include "engine/core/log.h"
 #include "engine/render/camera.h"
 #include "engine/render/draw_queue.h"
-#include "engine/render/render_types.h"
 #include "engine/scene/world.h"
-#include "engine/widgets/event_camera.h"
-#include "engine/widgets/scroll_view.h"
-#include "engine/widgets/widget_types.h"
-#include "game/content/content_types.h"
-#include "game/core/core_types.h"
-#include "game/devtools/devtools_types.h"
-#include "game/learning/learning_types.h"
-#include "game/map/map_types.h"
+#include "engine/widgets/layout/scroll_view.h"
+#include "engine/widgets/touch/event_camera.h"
 #include "game/menus/lexicon/lexicon.h"
 #include "game/menus/manager_model.h"
-#include "game/menus/menus_types.h"
-#include "game/services/services_types.h"
-#include "game/ui/ui_types.h"
+#include "game/types.h"
 
 using namespace engine;
 using namespace game;
@@ -35,16 +26,7 @@ struct Book {
 
     explicit Book(int words) {
         Log::SetOutputLevel(LogLevel::Exception);
-        RegisterRenderTypes();
-        RegisterWidgetTypes();
-        RegisterCoreTypes();
-        RegisterUiTypes();
-        RegisterContentTypes();
-        RegisterLearningTypes();
-        RegisterMenusTypes();
-        RegisterServicesTypes();
-        RegisterMapTypes();
-        RegisterDevtoolsTypes();
+        RegisterTypes();
         Globals& globals = Globals::Instance();
         Set<std::string> ids;
         for (int i = 0; i < words; ++i) {

@@ -6,20 +6,11 @@
 #include "engine/files/files.h"
 #include "engine/render/camera.h"
 #include "engine/render/draw_queue.h"
-#include "engine/render/render_types.h"
 #include "engine/scene/world.h"
-#include "engine/widgets/event_camera.h"
-#include "engine/widgets/widget_types.h"
-#include "game/content/content_types.h"
-#include "game/core/core_types.h"
-#include "game/learning/learning_types.h"
-#include "game/learning/objectives_model.h"
+#include "engine/widgets/touch/event_camera.h"
+#include "game/learning/activities/objectives_model.h"
 #include "game/map/map_panel_view.h"
-#include "game/map/map_types.h"
-#include "game/menus/menus_types.h"
-#include "game/presentation/presentation_types.h"
-#include "game/services/services_types.h"
-#include "game/ui/ui_types.h"
+#include "game/types.h"
 
 using namespace engine;
 using namespace game;
@@ -33,16 +24,7 @@ void OpenTheMap(benchmark::State& state) {
         app.reset();
         app = std::make_unique<Application>();
         Log::SetOutputLevel(LogLevel::Exception);
-        RegisterRenderTypes();
-        RegisterWidgetTypes();
-        RegisterCoreTypes();
-        RegisterUiTypes();
-        RegisterContentTypes();
-        RegisterLearningTypes();
-        RegisterMenusTypes();
-        RegisterServicesTypes();
-        RegisterMapTypes();
-        RegisterPresentationTypes();
+        RegisterTypes();
         ObjectivesModel::Instance().SetNewJSON(*Files::Read("assets/course/config/objectives.json"));
         Camera& camera = Object::New("Camera").Add<Camera>();
         camera.object().Add<EventCamera>();

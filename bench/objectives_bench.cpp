@@ -6,8 +6,8 @@
 #include "engine/core/log.h"
 #include "game/content/content_types.h"
 #include "game/core/core_types.h"
+#include "game/learning/activities/objectives_model.h"
 #include "game/learning/learning_types.h"
-#include "game/learning/objectives_model.h"
 
 using namespace engine;
 using namespace game;

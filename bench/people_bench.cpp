@@ -10,7 +10,7 @@
 #include "engine/models/space_types.h"
 #include "engine/render/render_types.h"
 #include "engine/render/renderer.h"
-#include "game/characters/avatar/avatar_data.h"
+#include "game/characters/avatar/looks/avatar_data.h"
 #include "game/characters/characters_types.h"
 #include "game/devtools/sample_people.h"
 #include "game/presentation/presentation_types.h"

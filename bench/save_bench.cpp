@@ -4,7 +4,7 @@
 #include "engine/app/application.h"
 #include "engine/core/format.h"
 #include "engine/files/files.h"
-#include "game/core/persistence_model.h"
+#include "game/core/persistence/persistence_model.h"
 #include "tests/support/temporary_folder.h"
 
 using namespace engine;

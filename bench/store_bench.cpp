@@ -5,9 +5,9 @@
 #include "engine/app/application.h"
 #include "engine/core/main_queue.h"
 #include "engine/scene/object.h"
-#include "game/core/globals.h"
-#include "game/core/globals_jsonx.h"
-#include "game/core/globals_lookup_x.h"
+#include "game/core/store/globals.h"
+#include "game/core/store/globals_jsonx.h"
+#include "game/core/store/globals_lookup_x.h"
 
 using namespace engine;
 using namespace game;

@@ -5,8 +5,8 @@
 #include "engine/widgets/label.h"
 #include "engine/widgets/ui_root.h"
 #include "game/content/content_types.h"
-#include "game/core/globals.h"
-#include "game/ui/string_view.h"
+#include "game/core/store/globals.h"
+#include "game/ui/texts/string_view.h"
 
 using namespace engine;
 using namespace game;

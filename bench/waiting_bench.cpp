@@ -10,10 +10,10 @@
 #include "engine/app/application.h"
 #include "engine/files/files.h"
 #include "engine/files/program_folder.h"
-#include "engine/widgets/grid.h"
+#include "engine/widgets/layout/grid.h"
 #include "engine/widgets/ui_root.h"
-#include "game/content/content_manifest.h"
-#include "game/core/globals.h"
+#include "game/content/downloads/content_manifest.h"
+#include "game/core/store/globals.h"
 #include "game/services/services_types.h"
 
 using namespace engine;

@@ -2,29 +2,12 @@
 
 #include "engine/app/script.h"
 #include "engine/assets/resources.h"
-#include "engine/audio/audio_types.h"
 #include "engine/core/frame.h"
 #include "engine/files/files.h"
 #include "engine/files/folder_lock.h"
-#include "engine/models/space_types.h"
-#include "engine/render/render_types.h"
 #include "engine/scene/world.h"
-#include "engine/video/video_types.h"
-#include "engine/widgets/widget_types.h"
-#include "game/adventure/adventure_types.h"
-#include "game/characters/characters_types.h"
-#include "game/content/content_types.h"
-#include "game/core/core_types.h"
-#include "game/devtools/devtools_types.h"
 #include "game/devtools/game_script.h"
-#include "game/learning/learning_types.h"
-#include "game/loader/loader_types.h"
-#include "game/map/map_types.h"
-#include "game/menus/menus_types.h"
-#include "game/presentation/presentation_types.h"
-#include "game/services/services_types.h"
-#include "game/speech/speech_types.h"
-#include "game/ui/ui_types.h"
+#include "game/types.h"
 
 namespace {
 
@@ -76,24 +59,7 @@ int Play(const Arguments& arguments) {
         std::fprintf(stderr, "The game is running already.\n");
         return 1;
     }
-    engine::RegisterRenderTypes();
-    engine::RegisterSpaceTypes();
-    engine::RegisterAudioTypes();
-    engine::RegisterVideoTypes();
-    engine::RegisterWidgetTypes();
-    game::RegisterCoreTypes();
-    game::RegisterUiTypes();
-    game::RegisterContentTypes();
-    game::RegisterLearningTypes();
-    game::RegisterMenusTypes();
-    game::RegisterServicesTypes();
-    game::RegisterAdventureTypes();
-    game::RegisterCharactersTypes();
-    game::RegisterMapTypes();
-    game::RegisterPresentationTypes();
-    game::RegisterSpeechTypes();
-    game::RegisterDevtoolsTypes();
-    game::RegisterLoaderTypes();
+    game::RegisterTypes();
     Pictures pictures = ReadPicturesOf(arguments.scene);
     engine::Window window(application, arguments.window);
     const auto comeToFront = [&] {

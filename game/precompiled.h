@@ -2,4 +2,4 @@
 
 // Read once for all sources of the game. Each source still includes what it uses.
 #include "engine/precompiled.h"
-#include "game/core/dispatcher.h"
+#include "game/core/events/dispatcher.h"

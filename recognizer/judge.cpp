@@ -28,11 +28,11 @@ constexpr double kOtherWord = -50, kWorseInNoise = 0.75;
 /// Worse than this it is another line.
 constexpr double kOtherLine = -58;
 /// Worse than this it may be another word, if that fits much better; short ones are slurred.
-constexpr double kDoubtful = -32, kRival = 1e-20, kRivalOfShort = 1e-40;
+constexpr double kDoubtful = -32, kRival = 1e-18, kRivalOfShort = 1e-36;
 constexpr size_t kShort = 3;
 /// The less the voice stands out from what is heard besides, in decibels, the worse right words fit, and the better others
 /// do by chance.
-constexpr double kStandsOut = 30, kNoiseHidesWords = 2;
+constexpr double kStandsOut = 30, kNoiseHidesWords = 1.7;
 
 using Phonemes = std::vector<std::string>;
 
@@ -171,7 +171,7 @@ std::set<int> OtherWords(const Line& line, const Rivals& rivals, const std::vect
     }
     std::set<int> others;
     if (arcs.size() == line.arcs.size()) return others;
-    for (const Part& part : Decoder(arcs, line.states, line.states - 1).Decode(sound))
+    for (const Part& part : Decoder(arcs, line.states, line.states - 1, Wanted::Way).Decode(sound))
         if (part.arc >= line.arcs.size()) others.insert(arcs[part.arc].from);
     return others;
 }

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "recognizer/listen.h"
 #include "recognizer/rivals.h"
 
 namespace recognizer {

@@ -9,10 +9,14 @@ namespace recognizer {
 
 namespace {
 
-constexpr double kAnotherOption = 1e-3;
+constexpr double kAnotherOption = 1e-3, kAnotherSound = 0.03;
 /// What fits worse was no word of the options.
 constexpr double kWorstWord = -60;
 constexpr double kMayBeUnheard = 0.1, kUnheardMatters = 60;
+
+constexpr const char* kSounds[] = {"AA", "AE", "AH", "AO", "AW", "AY", "B",  "CH", "D",  "DH", "EH", "ER", "EY",
+                                   "F",  "G",  "HH", "IH", "IY", "JH", "K",  "L",  "M",  "N",  "NG", "OW", "OY",
+                                   "P",  "R",  "S",  "SH", "T",  "TH", "UH", "UW", "V",  "W",  "Y",  "Z",  "ZH"};
 
 /// The options side by side between two states.
 struct Options {
@@ -85,6 +89,15 @@ std::vector<std::string> ListenForWords(const Words& words, const std::vector<st
     std::vector<std::string> heard;
     for (const Part& part : Decoder(graph.arcs, graph.states, 0).Decode(sound))
         if (part.Calm() > kWorstWord) heard.push_back(graph.wordOf[part.arc]);
+    return heard;
+}
+
+std::vector<Heard> ListenForSounds(Sound sound) {
+    std::vector<Arc> arcs;
+    for (const char* phoneme : kSounds) arcs.push_back({0, 0, phoneme, kAnotherSound});
+    std::vector<Heard> heard;
+    for (const Part& part : Decoder(arcs, 1, 0, Wanted::Way).Decode(sound))
+        heard.push_back({arcs[part.arc].phonemes, part.firstFrame, part.lastFrame});
     return heard;
 }
 

@@ -33,4 +33,12 @@ std::optional<Choice> ListenForOption(const Words& words, const std::vector<std:
 /// The words that were said, of options that may come in any order and number.
 std::vector<std::string> ListenForWords(const Words& words, const std::vector<std::string>& options, Sound sound);
 
+/// A sound of speech, and the frames of 10 ms in which it was heard.
+struct Heard {
+    std::string phoneme;
+    int firstFrame = 0, lastFrame = 0;
+};
+/// What a recording sounds like to somebody who knows no word.
+std::vector<Heard> ListenForSounds(Sound sound);
+
 }  // namespace recognizer

@@ -6,7 +6,6 @@ extern "C" {
 }
 
 #include <algorithm>
-#include <array>
 #include <cctype>
 #include <utility>
 
@@ -17,21 +16,28 @@ namespace recognizer {
 namespace {
 
 constexpr size_t kCommon = 12'000, kLike = 60;
-constexpr double kSoundLikelihood = 0.03;
 /// A sound that one has and the other hasn't, and one that is mistaken for its like.
 constexpr float kMissing = 0.7f, kMistaken = 0.5f;
 
-constexpr const char* kSounds[] = {"AA", "AE", "AH", "AO", "AW", "AY", "B",  "CH", "D",  "DH", "EH", "ER", "EY",
-                                   "F",  "G",  "HH", "IH", "IY", "JH", "K",  "L",  "M",  "N",  "NG", "OW", "OY",
-                                   "P",  "R",  "S",  "SH", "T",  "TH", "UH", "UW", "V",  "W",  "Y",  "Z",  "ZH"};
+/// Each phoneme as one character, which is quick to compare.
+std::u16string Packed(const std::vector<std::string>& phonemes) {
+    std::u16string packed;
+    for (const std::string& each : phonemes) packed += char16_t(each[0] << 8 | (each.size() > 1 ? each[1] : 0));
+    return packed;
+}
 
-float Distance(const std::vector<std::string>& heard, const std::vector<std::string>& word) {
-    std::vector<float> row(word.size() + 1);
+bool IsVowelSound(char16_t sound) {
+    const int first = sound >> 8;
+    return first == 'A' || first == 'E' || first == 'I' || first == 'O' || first == 'U';
+}
+
+float Distance(const std::u16string& heard, const std::u16string& word, std::vector<float>& row) {
+    row.resize(word.size() + 1);
     for (size_t j = 0; j <= word.size(); ++j) row[j] = kMissing * float(j);
     for (size_t i = 0; i < heard.size(); ++i) {
         float before = std::exchange(row[0], kMissing * float(i + 1));
         for (size_t j = 0; j < word.size(); ++j) {
-            const bool isAlike = IsVowel(heard[i]) == IsVowel(word[j]);
+            const bool isAlike = IsVowelSound(heard[i]) == IsVowelSound(word[j]);
             const float other = heard[i] == word[j] ? 0 : isAlike ? kMistaken : 1;
             const float best = std::min({row[j + 1] + kMissing, row[j] + kMissing, before + other});
             before = std::exchange(row[j + 1], best);
@@ -62,27 +68,20 @@ Rivals::Known Rivals::Read(const Words& words) {
     std::ranges::partial_sort(common, end);
     Known known;
     for (auto at = common.begin(); at != end; ++at)
-        for (const std::string& phonemes : words.Said(at->second)) known.push_back(Split(phonemes));
+        for (const std::string& phonemes : words.Said(at->second)) known.push_back({phonemes, Packed(Split(phonemes))});
     return known;
 }
 
 std::vector<std::string> Rivals::Like(const std::vector<std::string>& heard) const {
-    std::vector<std::pair<float, const std::vector<std::string>*>> all;
-    for (const std::vector<std::string>& word : known_.get()) all.emplace_back(Distance(heard, word), &word);
+    const std::u16string sounds = Packed(heard);
+    std::vector<std::pair<float, const Word*>> all;
+    std::vector<float> row;
+    for (const Word& word : known_.get()) all.emplace_back(Distance(sounds, word.sounds, row), &word);
     const auto end = all.begin() + std::ptrdiff_t(std::min(kLike, all.size()));
     std::ranges::partial_sort(all, end);
     std::vector<std::string> like;
-    for (auto at = all.begin(); at != end; ++at) like.push_back(Join(*at->second));
+    for (auto at = all.begin(); at != end; ++at) like.push_back(at->second->phonemes);
     return like;
-}
-
-std::vector<Heard> ListenForSounds(Sound sound) {
-    std::vector<Arc> arcs;
-    for (const char* phoneme : kSounds) arcs.push_back({0, 0, phoneme, kSoundLikelihood});
-    std::vector<Heard> heard;
-    for (const Part& part : Decoder(arcs, 1, 0).Decode(sound))
-        heard.push_back({arcs[part.arc].phonemes, part.firstFrame, part.lastFrame});
-    return heard;
 }
 
 }  // namespace recognizer

@@ -2,7 +2,7 @@
 
 #include <future>
 
-#include "recognizer/listen.h"
+#include "recognizer/words.h"
 
 namespace recognizer {
 
@@ -16,18 +16,14 @@ public:
     std::vector<std::string> Like(const std::vector<std::string>& heard) const;
 
 private:
-    using Known = std::vector<std::vector<std::string>>;
+    struct Word {
+        std::string phonemes;
+        std::u16string sounds;
+    };
+    using Known = std::vector<Word>;
     static Known Read(const Words& words);
 
     std::shared_future<Known> known_;
 };
-
-/// A sound of speech, and when it was heard.
-struct Heard {
-    std::string phoneme;
-    int firstFrame = 0, lastFrame = 0;
-};
-/// What a recording sounds like to somebody who knows no word.
-std::vector<Heard> ListenForSounds(Sound sound);
 
 }  // namespace recognizer

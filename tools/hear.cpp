@@ -196,7 +196,7 @@ public:
 
     /// The most that may be misunderstood of a hundred.
     struct Bounds {
-        double missed, taken, failed;
+        double missed, taken, failed, passed;
     };
 
     void Run(const char* name, double decibels, const Bounds& most) {
@@ -231,7 +231,7 @@ public:
         Report("other lines taken for an answer", none, most.taken);
         Report("lines said well that weren't understood", unheard, most.missed);
         Report("words failed that were said well", failed, most.failed);
-        Report("other words that passed", passed, 100);
+        Report("other words that passed", passed, most.passed);
     }
 
     /// Of sentences of three seconds.
@@ -328,8 +328,9 @@ private:
     void Report(const char* what, const Count& count, double most) {
         const double share = count.all > 0 ? 100.0 * count.bad / count.all : 0;
         std::printf("%s: %d of %d, %.2f of 100\n", what, count.bad, count.all, share);
-        // A single one says nothing.
-        isGood_ &= share <= most || count.bad == 1;
+        // Of a few recordings, chance takes its part; a single one says nothing.
+        const double expected = most / 100 * count.all, chance = every_ > 1 ? 2 * std::sqrt(expected) : 0;
+        isGood_ &= count.bad <= expected + chance || count.bad == 1;
     }
 
     Listener listener_;
@@ -352,7 +353,7 @@ int main(int count, char** values) {
     engine::Application application;
     Measurement measurement(application, size_t(every));
     if (every == 1) measurement.Time();
-    measurement.Run("Clean", Measurement::kClean, {.missed = 2, .taken = 1, .failed = 1});
-    measurement.Run("10 dB of noise", 10, {.missed = 10, .taken = 3, .failed = 1});
+    measurement.Run("Clean", Measurement::kClean, {.missed = 2, .taken = 1, .failed = 1, .passed = 15});
+    measurement.Run("10 dB of noise", 10, {.missed = 10, .taken = 3, .failed = 1, .passed = 60});
     return measurement.IsGood() ? 0 : 1;
 }

@@ -17,9 +17,9 @@
 #include "engine/files/files.h"
 #include "engine/models/model.h"
 #include "engine/navigation/mesh_maker.h"
-#include "game/content/bundle_manager.h"
-#include "game/content/content_manifest.h"
-#include "game/core/collections.h"
+#include "game/content/bundles/bundle_manager.h"
+#include "game/content/downloads/content_manifest.h"
+#include "game/core/store/collections.h"
 
 namespace fs = std::filesystem;
 using engine::Files;

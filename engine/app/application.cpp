@@ -1,5 +1,9 @@
 #include "engine/app/application.h"
 
+#ifdef __GLIBC__
+#include <malloc.h>
+#endif
+
 #include "engine/assets/resources.h"
 #include "engine/core/clock.h"
 #include "engine/core/frame.h"
@@ -14,9 +18,18 @@ namespace engine {
 namespace {
 bool quitAsked = false;
 bool quitSent = false;
+
+/// With a heap for each thread, every place that was loaded leaves free memory in other ones. It has to be said before
+/// the first thread starts.
+void ShareHeaps() {
+#ifdef __GLIBC__
+    mallopt(M_ARENA_MAX, 2);
+#endif
+}
 }  // namespace
 
 Application::Application() {
+    ShareHeaps();
     MainQueue::Adopt();
     quitAsked = quitSent = false;
     Clock::Instance();

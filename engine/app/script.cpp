@@ -17,7 +17,7 @@
 #include "engine/render/gpu.h"
 #include "engine/render/renderer.h"
 #include "engine/scene/world.h"
-#include "engine/widgets/touch_events.h"
+#include "engine/widgets/touch/touch_events.h"
 #include "engine/widgets/widget.h"
 
 namespace engine {

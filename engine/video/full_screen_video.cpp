@@ -3,9 +3,9 @@
 #include "engine/core/log.h"
 #include "engine/files/files.h"
 #include "engine/scene/world.h"
-#include "engine/widgets/event_camera.h"
 #include "engine/widgets/panel.h"
-#include "engine/widgets/touch_area.h"
+#include "engine/widgets/touch/event_camera.h"
+#include "engine/widgets/touch/touch_area.h"
 
 namespace engine {
 

@@ -2,7 +2,7 @@
 
 #include "engine/render/screen_picture.h"
 #include "engine/video/video_player.h"
-#include "engine/widgets/touch_target.h"
+#include "engine/widgets/touch/touch_target.h"
 
 namespace engine {
 

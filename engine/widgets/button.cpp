@@ -3,7 +3,7 @@
 #include "engine/core/clock.h"
 #include "engine/widgets/notifying.h"
 #include "engine/widgets/sprite.h"
-#include "engine/widgets/touch_events.h"
+#include "engine/widgets/touch/touch_events.h"
 
 namespace engine {
 

@@ -2,7 +2,7 @@
 
 #include <optional>
 
-#include "engine/widgets/touch_target.h"
+#include "engine/widgets/touch/touch_target.h"
 #include "engine/widgets/widget.h"
 
 namespace engine {

@@ -4,7 +4,7 @@
 #include "engine/core/log.h"
 #include "engine/device/device.h"
 #include "engine/text/text.h"
-#include "engine/widgets/touch_events.h"
+#include "engine/widgets/touch/touch_events.h"
 
 namespace engine {
 

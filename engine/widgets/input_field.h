@@ -2,7 +2,7 @@
 
 #include "engine/core/callback.h"
 #include "engine/widgets/label.h"
-#include "engine/widgets/touch_target.h"
+#include "engine/widgets/touch/touch_target.h"
 
 namespace engine {
 

@@ -1,7 +1,7 @@
 #include "engine/widgets/slider.h"
 
-#include "engine/widgets/touch_events.h"
-#include "engine/widgets/touch_plane.h"
+#include "engine/widgets/touch/touch_events.h"
+#include "engine/widgets/touch/touch_plane.h"
 
 namespace engine {
 

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "engine/widgets/progress_bar.h"
-#include "engine/widgets/touch_target.h"
+#include "engine/widgets/touch/touch_target.h"
 
 namespace engine {
 

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "engine/core/callback.h"
-#include "engine/widgets/touch_target.h"
+#include "engine/widgets/touch/touch_target.h"
 #include "engine/widgets/widget.h"
 
 namespace engine {

@@ -1,8 +1,8 @@
 #include "engine/widgets/ui_root.h"
 
 #include "engine/device/screen.h"
-#include "engine/widgets/event_camera.h"
 #include "engine/widgets/panel_list.h"
+#include "engine/widgets/touch/event_camera.h"
 
 namespace engine {
 

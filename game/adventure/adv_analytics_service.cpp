@@ -3,7 +3,7 @@
 #include "engine/core/instances.h"
 #include "engine/text/number.h"
 #include "game/adventure/adv_model.h"
-#include "game/core/provided.h"
+#include "game/core/store/provided.h"
 #include "game/speech/adv_voice_recorder.h"
 
 namespace game {

@@ -4,13 +4,13 @@
 #include "game/adventure/adv_analytics_service.h"
 #include "game/adventure/adv_event.h"
 #include "game/adventure/adv_model.h"
-#include "game/core/dispatcher.h"
+#include "game/core/console/qrt_log.h"
 #include "game/core/env_model.h"
-#include "game/core/qrt_log.h"
-#include "game/learning/progress.h"
+#include "game/core/events/dispatcher.h"
+#include "game/learning/activities/progress.h"
 #include "game/learning/quest/quest_model.h"
 #include "game/presentation/displays/skybox_view.h"
-#include "game/ui/popup_manager_service.h"
+#include "game/ui/popups/popup_manager_service.h"
 
 namespace game {
 

@@ -7,10 +7,10 @@
 #include "game/adventure/adv_globals.h"
 #include "game/adventure/adv_model.h"
 #include "game/adventure/bool_parser.h"
+#include "game/learning/expressions/global_var_service.h"
 #include "game/learning/game_config_model.h"
-#include "game/learning/global_var_service.h"
-#include "game/ui/confirm_parameters.h"
-#include "game/ui/popup_factory_service.h"
+#include "game/ui/popups/confirm_parameters.h"
+#include "game/ui/popups/popup_factory_service.h"
 
 namespace game {
 

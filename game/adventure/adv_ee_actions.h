@@ -1,6 +1,6 @@
 #pragma once
 
-#include "game/learning/expression_engine.h"
+#include "game/learning/expressions/expression_engine.h"
 
 namespace game {
 

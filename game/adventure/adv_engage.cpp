@@ -1,18 +1,18 @@
 #include "engine/navigation/navigation.h"
 #include "engine/physics/rigid_body.h"
 #include "engine/scene/world.h"
-#include "engine/widgets/touch_area.h"
+#include "engine/widgets/touch/touch_area.h"
 #include "game/adventure/actions/script_action_base.h"
 #include "game/adventure/adv_analytics_service.h"
 #include "game/adventure/adv_event.h"
 #include "game/adventure/adv_model.h"
 #include "game/characters/movement/actor_movement.h"
-#include "game/core/event_timer_service.h"
+#include "game/core/events/event_timer_service.h"
 #include "game/learning/game_config_model.h"
 #include "game/learning/quest/quest_model.h"
-#include "game/learning/resource_model.h"
+#include "game/learning/resources/resource_model.h"
 #include "game/menus/manager_config_model.h"
-#include "game/presentation/displays/vocab_label_model.h"
+#include "game/presentation/displays/words/vocab_label_model.h"
 #include "game/presentation/spots/art_code_contract_library.h"
 #include "game/presentation/spots/art_labels.h"
 #include "game/speech/adv_voice_recorder.h"
@@ -159,7 +159,7 @@ void AdvModel::EngageGoal(std::shared_ptr<GoalVO> goal) {
     // Else all are brought there at once.
     timeRemaining_ = canWalk ? configValues.goal_engage_time_limit : 0;
     GetActors(*goal);
-    for (const auto& member : goal->cast) SetEngaged(member.actor, true);
+    for (const auto& [actor, spotId] : goal->cast) SetEngaged(actor, true);
     IssueNavigate();
     Events().AddListener(AdvEvent::NAVIGATION_COMPLETE, Bind<&AdvModel::OnNavigationComplete>(this));
     Watchdog();

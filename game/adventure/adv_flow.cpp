@@ -1,15 +1,15 @@
 #include "engine/text/text.h"
 #include "game/adventure/adv_event.h"
 #include "game/adventure/adv_model.h"
-#include "game/core/dispatcher.h"
+#include "game/core/events/dispatcher.h"
+#include "game/core/events/timing_service.h"
 #include "game/core/i_analytics_service.h"
-#include "game/core/loading_service.h"
-#include "game/core/provided.h"
-#include "game/core/timing_service.h"
+#include "game/core/modules/loading_service.h"
+#include "game/core/store/provided.h"
 #include "game/learning/game_config_model.h"
 #include "game/learning/quest/quest_model.h"
-#include "game/ui/confirm_parameters.h"
-#include "game/ui/popup_factory_service.h"
+#include "game/ui/popups/confirm_parameters.h"
+#include "game/ui/popups/popup_factory_service.h"
 
 namespace game {
 

@@ -14,8 +14,8 @@
 #include "game/adventure/records/script_element_vo.h"
 #include "game/adventure/records/sheet_records.h"
 #include "game/core/i_analytics_service.h"
-#include "game/core/simple_data_provider.h"
-#include "game/learning/activity_state.h"
+#include "game/core/store/simple_data_provider.h"
+#include "game/learning/activities/activity_state.h"
 #include "game/learning/i_base_model.h"
 
 namespace engine {

@@ -1,7 +1,7 @@
 #include "game/adventure/adv_root.h"
 
-#include "game/core/loading_service.h"
-#include "game/core/module_manager_service.h"
+#include "game/core/modules/loading_service.h"
+#include "game/core/modules/module_manager_service.h"
 
 namespace game {
 

@@ -4,9 +4,9 @@
 #include "game/adventure/adv_finite_controller.h"
 #include "game/adventure/adv_globals.h"
 #include "game/adventure/adv_model.h"
-#include "game/core/event_timer_service.h"
-#include "game/core/qrt_log.h"
-#include "game/learning/global_var_service.h"
+#include "game/core/console/qrt_log.h"
+#include "game/core/events/event_timer_service.h"
+#include "game/learning/expressions/global_var_service.h"
 
 namespace game {
 

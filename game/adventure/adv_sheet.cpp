@@ -4,11 +4,11 @@
 #include "game/adventure/arg_manager.h"
 #include "game/adventure/configs_fields.h"
 #include "game/adventure/records/sheet_page.h"
-#include "game/content/patches_service.h"
-#include "game/content/variation_service.h"
-#include "game/core/globals_jsonx.h"
-#include "game/core/timing_service.h"
-#include "game/learning/objectives_model.h"
+#include "game/content/variations/patches_service.h"
+#include "game/content/variations/variation_service.h"
+#include "game/core/events/timing_service.h"
+#include "game/core/store/globals_jsonx.h"
+#include "game/learning/activities/objectives_model.h"
 #include "game/learning/quest/quest_model.h"
 
 namespace game {

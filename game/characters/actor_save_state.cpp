@@ -4,7 +4,7 @@
 
 #include "engine/core/format.h"
 #include "engine/text/text.h"
-#include "game/core/persistence_model.h"
+#include "game/core/persistence/persistence_model.h"
 
 namespace game {
 

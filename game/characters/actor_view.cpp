@@ -2,7 +2,7 @@
 
 #include "game/adventure/adv_event.h"
 #include "game/adventure/adv_model.h"
-#include "game/characters/avatar/hide_skinned_meshes.h"
+#include "game/characters/avatar/looks/hide_skinned_meshes.h"
 #include "game/characters/movement/actor_movement.h"
 #include "game/characters/movement/engaged_in_place.h"
 #include "game/characters/movement/movement_disabled.h"

@@ -2,7 +2,7 @@
 
 #include "engine/scene/object.h"
 #include "game/adventure/records/payloads.h"
-#include "game/core/dispatcher.h"
+#include "game/core/events/dispatcher.h"
 
 namespace game {
 

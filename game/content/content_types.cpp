@@ -2,11 +2,11 @@
 
 #include "engine/scene/measured_types.h"
 #include "game/content/activity_data_manager.h"
-#include "game/content/bundle_init.h"
+#include "game/content/bundles/bundle_init.h"
+#include "game/content/bundles/texture_pool_service.h"
+#include "game/content/downloads/task_dispatcher.h"
 #include "game/content/language_service.h"
-#include "game/content/task_dispatcher.h"
-#include "game/content/texture_pool_service.h"
-#include "game/core/provided.h"
+#include "game/core/store/provided.h"
 
 namespace game {
 

@@ -2,7 +2,7 @@
 
 #include "engine/assets/bundle.h"
 #include "engine/core/instances.h"
-#include "game/content/bundle_manager.h"
+#include "game/content/bundles/bundle_manager.h"
 
 namespace game {
 

@@ -7,13 +7,13 @@
 #include "engine/text/text.h"
 #include "engine/widgets/bitmap_font.h"
 #include "engine/widgets/label.h"
-#include "game/content/variation_service.h"
-#include "game/core/event_timer_service.h"
+#include "game/content/variations/variation_service.h"
+#include "game/core/events/event_timer_service.h"
 #include "game/core/i_analytics_service.h"
 #include "game/core/i_game_config_model.h"
-#include "game/core/loading_service.h"
-#include "game/core/provided.h"
-#include "game/core/redirect.h"
+#include "game/core/modules/loading_service.h"
+#include "game/core/store/provided.h"
+#include "game/core/store/redirect.h"
 
 namespace game {
 

@@ -3,8 +3,8 @@
 #include <unordered_map>
 
 #include "engine/core/callback.h"
-#include "game/core/collections.h"
 #include "game/core/i_language_service.h"
+#include "game/core/store/collections.h"
 
 namespace game {
 

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "engine/core/fields.h"
-#include "game/core/collections.h"
+#include "game/core/store/collections.h"
 
 namespace game {
 

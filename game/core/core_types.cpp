@@ -2,9 +2,9 @@
 
 #include "engine/scene/measured_types.h"
 #include "engine/scene/object.h"
-#include "game/core/global_polling.h"
-#include "game/core/persistence_init.h"
-#include "game/core/preserve.h"
+#include "game/core/modules/preserve.h"
+#include "game/core/persistence/persistence_init.h"
+#include "game/core/store/global_polling.h"
 #include "game/core/version_view.h"
 
 namespace game {

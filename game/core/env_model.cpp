@@ -11,8 +11,8 @@
 #include "engine/text/text.h"
 #include "game/core/build_settings.h"
 #include "game/core/env.h"
-#include "game/core/globals.h"
-#include "game/core/persistence_shim.h"
+#include "game/core/persistence/persistence_shim.h"
+#include "game/core/store/globals.h"
 
 namespace game {
 

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "game/core/collections.h"
+#include "game/core/store/collections.h"
 
 namespace game {
 

@@ -3,7 +3,7 @@
 #include <cstdint>
 #include <string>
 
-#include "game/core/collections.h"
+#include "game/core/store/collections.h"
 
 namespace game {
 

@@ -1,7 +1,7 @@
 #include "game/core/version_view.h"
 
-#include "game/core/dispatcher.h"
 #include "game/core/env_model.h"
+#include "game/core/events/dispatcher.h"
 #include "game/core/version_service.h"
 
 namespace game {

@@ -6,7 +6,7 @@
 #include "engine/navigation/navigation.h"
 #include "engine/scene/world.h"
 #include "engine/text/number.h"
-#include "engine/widgets/touch_events.h"
+#include "engine/widgets/touch/touch_events.h"
 #include "game/adventure/actions/script_action_inventory.h"
 #include "game/adventure/actions/script_action_item_pickup_trigger.h"
 #include "game/adventure/adv_event.h"
@@ -19,7 +19,7 @@
 #include "game/presentation/conversation/conversation_ui_params.h"
 #include "game/presentation/conversation/star_rating.h"
 #include "game/presentation/displays/goal_indicator_view.h"
-#include "game/ui/confirm_view.h"
+#include "game/ui/popups/confirm_view.h"
 
 namespace game {
 

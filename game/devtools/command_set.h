@@ -1,6 +1,6 @@
 #pragma once
 
-#include "game/core/command_library.h"
+#include "game/core/console/command_library.h"
 
 namespace game {
 

@@ -6,13 +6,13 @@
 #include "engine/core/fields.h"
 #include "engine/core/log.h"
 #include "game/adventure/adv_model.h"
-#include "game/core/globals.h"
-#include "game/core/shell_executer.h"
-#include "game/learning/activity_state.h"
-#include "game/learning/expression_engine.h"
-#include "game/learning/objectives_model.h"
-#include "game/learning/progress.h"
-#include "game/learning/resource_model.h"
+#include "game/core/console/shell_executer.h"
+#include "game/core/store/globals.h"
+#include "game/learning/activities/activity_state.h"
+#include "game/learning/activities/objectives_model.h"
+#include "game/learning/activities/progress.h"
+#include "game/learning/expressions/expression_engine.h"
+#include "game/learning/resources/resource_model.h"
 
 namespace game {
 

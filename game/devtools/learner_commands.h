@@ -1,6 +1,6 @@
 #pragma once
 
-#include "game/core/command_table.h"
+#include "game/core/console/command_table.h"
 
 namespace game {
 

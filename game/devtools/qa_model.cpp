@@ -3,8 +3,8 @@
 #include "engine/core/instances.h"
 #include "engine/core/log.h"
 #include "engine/files/preferences.h"
-#include "game/core/dispatcher.h"
 #include "game/core/env_model.h"
+#include "game/core/events/dispatcher.h"
 #include "game/learning/settings_commands.h"
 #include "game/services/all_analytics_services.h"
 

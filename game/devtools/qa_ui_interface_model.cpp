@@ -1,7 +1,7 @@
 #include "game/devtools/qa_ui_interface_model.h"
 
 #include "engine/core/instances.h"
-#include "game/core/dispatcher.h"
+#include "game/core/events/dispatcher.h"
 
 namespace game {
 

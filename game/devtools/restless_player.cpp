@@ -10,9 +10,9 @@
 #include "engine/device/screen.h"
 #include "engine/scene/world.h"
 #include "engine/widgets/button.h"
-#include "engine/widgets/touch_events.h"
-#include "game/core/globals.h"
-#include "game/core/module_manager_service.h"
+#include "engine/widgets/touch/touch_events.h"
+#include "game/core/modules/module_manager_service.h"
+#include "game/core/store/globals.h"
 
 namespace game {
 

@@ -1,7 +1,7 @@
 #include "game/devtools/sample_dialogs.h"
 
-#include "game/ui/confirm_parameters.h"
-#include "game/ui/popup_factory_service.h"
+#include "game/ui/popups/confirm_parameters.h"
+#include "game/ui/popups/popup_factory_service.h"
 
 namespace game {
 

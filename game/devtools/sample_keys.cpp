@@ -1,7 +1,7 @@
 #include "game/devtools/sample_keys.h"
 
 #include "game/content/language_service.h"
-#include "game/core/globals.h"
+#include "game/core/store/globals.h"
 
 namespace game {
 

@@ -7,13 +7,13 @@
 #include "engine/core/clock.h"
 #include "engine/scene/world.h"
 #include "game/characters/animation/eye_focus_view.h"
-#include "game/characters/avatar/avatar_data.h"
+#include "game/characters/avatar/looks/avatar_data.h"
 #include "game/characters/movement/click_controller.h"
 #include "game/characters/movement/engaged_in_place.h"
 #include "game/characters/movement/movement_disabled.h"
 #include "game/characters/movement/nav_follow.h"
 #include "game/characters/movement/nav_hybrid.h"
-#include "game/core/globals.h"
+#include "game/core/store/globals.h"
 
 namespace game {
 

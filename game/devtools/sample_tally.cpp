@@ -1,6 +1,6 @@
 #include "game/devtools/sample_tally.h"
 
-#include "game/core/globals.h"
+#include "game/core/store/globals.h"
 
 namespace game {
 

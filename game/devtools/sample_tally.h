@@ -1,6 +1,6 @@
 #pragma once
 
-#include "game/ui/tally_counter.h"
+#include "game/ui/texts/tally_counter.h"
 
 namespace game {
 

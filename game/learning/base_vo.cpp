@@ -1,6 +1,6 @@
 #include "game/learning/base_vo.h"
 
-#include "game/learning/expression_engine.h"
+#include "game/learning/expressions/expression_engine.h"
 
 namespace game::Common {
 

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "game/core/scalar.h"
+#include "game/core/store/scalar.h"
 #include "game/learning/i_base_vo.h"
 
 namespace game::Common {

@@ -1,6 +1,6 @@
 #include "game/learning/button_state_machine.h"
 
-#include "game/core/composite_evaluator.h"
+#include "game/core/store/composite_evaluator.h"
 
 namespace game {
 

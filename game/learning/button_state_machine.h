@@ -1,6 +1,6 @@
 #pragma once
 
-#include "game/core/globals.h"
+#include "game/core/store/globals.h"
 
 namespace game {
 

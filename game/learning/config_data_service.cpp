@@ -3,7 +3,7 @@
 #include "engine/core/instances.h"
 #include "engine/core/log.h"
 #include "engine/text/number.h"
-#include "game/core/conversion.h"
+#include "game/core/store/conversion.h"
 
 namespace game {
 

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "game/core/collections.h"
+#include "game/core/store/collections.h"
 #include "game/ui/i_config_data_service.h"
 
 namespace game {

@@ -3,10 +3,10 @@
 #include "engine/core/instances.h"
 #include "engine/text/text.h"
 #include "game/content/language_service.h"
-#include "game/core/dispatcher.h"
-#include "game/core/provided.h"
-#include "game/learning/i_messaging_service.h"
-#include "game/learning/objectives_model.h"
+#include "game/core/events/dispatcher.h"
+#include "game/core/store/provided.h"
+#include "game/learning/activities/objectives_model.h"
+#include "game/learning/neighbours/i_messaging_service.h"
 
 namespace game {
 

@@ -1,8 +1,8 @@
 #pragma once
 
 #include "game/core/i_game_config_model.h"
+#include "game/learning/activities/skill_level_vo.h"
 #include "game/learning/prefs.h"
-#include "game/learning/skill_level_vo.h"
 
 namespace game {
 

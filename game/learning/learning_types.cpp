@@ -1,7 +1,7 @@
 #include "game/learning/learning_types.h"
 
 #include "engine/scene/measured_types.h"
-#include "game/core/provided.h"
+#include "game/core/store/provided.h"
 #include "game/learning/config_data_service.h"
 #include "game/learning/game_config_model.h"
 #include "game/learning/qrt_model.h"

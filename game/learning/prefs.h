@@ -1,7 +1,7 @@
 #pragma once
 
 #include "engine/core/fields.h"
-#include "game/core/persisted_fields.h"
+#include "game/core/persistence/persisted_fields.h"
 
 namespace game {
 

@@ -8,15 +8,15 @@
 #include "engine/core/instances.h"
 #include "engine/core/log.h"
 #include "engine/text/text.h"
-#include "game/core/composite_evaluator.h"
-#include "game/core/persistence_shim.h"
-#include "game/learning/activity_state.h"
+#include "game/core/persistence/persistence_shim.h"
+#include "game/core/store/composite_evaluator.h"
+#include "game/learning/activities/activity_state.h"
+#include "game/learning/activities/progress.h"
 #include "game/learning/button_state_machine.h"
 #include "game/learning/config_data_service.h"
-#include "game/learning/expression_engine.h"
-#include "game/learning/progress.h"
+#include "game/learning/expressions/expression_engine.h"
 #include "game/learning/qrt_model.h"
-#include "game/learning/resource_model.h"
+#include "game/learning/resources/resource_model.h"
 
 namespace game {
 

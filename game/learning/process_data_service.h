@@ -1,7 +1,7 @@
 #pragma once
 
 #include "engine/core/math.h"
-#include "game/learning/objectives_model.h"
+#include "game/learning/activities/objectives_model.h"
 
 namespace game {
 

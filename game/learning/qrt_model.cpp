@@ -5,7 +5,7 @@
 #include "engine/scene/world.h"
 #include "engine/text/regex.h"
 #include "engine/text/text.h"
-#include "game/learning/resource_model.h"
+#include "game/learning/resources/resource_model.h"
 
 namespace game {
 

@@ -3,7 +3,7 @@
 #include <memory>
 #include <string>
 
-#include "game/core/i_routine_host.h"
+#include "game/core/events/i_routine_host.h"
 
 namespace game {
 

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "game/core/shell_command.h"
+#include "game/core/console/shell_command.h"
 
 /// Commands that change the player's settings and account, for buttons, content, push messages and the console. The
 /// tables of the start-up and of the menus name them.

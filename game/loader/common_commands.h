@@ -1,6 +1,6 @@
 #pragma once
 
-#include "game/core/shell_command.h"
+#include "game/core/console/shell_command.h"
 
 /// Commands for every shell, whatever part of the game has the focus. `dev_commands.h` gives them their names.
 namespace game {

@@ -1,15 +1,15 @@
 #include "game/loader/dev_commands.h"
 
-#include "game/content/content_manifest.h"
+#include "game/content/downloads/content_manifest.h"
 #include "game/content/language_service.h"
-#include "game/core/module_manager_service.h"
+#include "game/core/modules/module_manager_service.h"
 #include "game/devtools/stats_toggle_command.h"
 #include "game/learning/settings_commands.h"
 #include "game/loader/common_commands.h"
 #include "game/services/all_analytics_services.h"
 #include "game/services/customer_engagement.h"
 #include "game/services/direct_sales.h"
-#include "game/ui/popup_factory_service.h"
+#include "game/ui/popups/popup_factory_service.h"
 
 namespace game {
 

@@ -2,11 +2,11 @@
 
 #include "engine/core/clock.h"
 #include "engine/text/text.h"
-#include "engine/widgets/activation.h"
+#include "engine/widgets/touch/activation.h"
 #include "game/content/language_service.h"
 #include "game/core/env_model.h"
-#include "game/core/load_monitor.h"
-#include "game/core/loading_service.h"
+#include "game/core/modules/load_monitor.h"
+#include "game/core/modules/loading_service.h"
 
 namespace game {
 

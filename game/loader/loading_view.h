@@ -4,8 +4,8 @@
 #include "engine/widgets/progress_bar.h"
 #include "engine/widgets/texture_view.h"
 #include "engine/widgets/tween.h"
-#include "game/core/dispatcher.h"
-#include "game/ui/label_text.h"
+#include "game/core/events/dispatcher.h"
+#include "game/ui/texts/label_text.h"
 
 namespace game {
 

@@ -4,7 +4,7 @@
 
 #include "engine/core/clock.h"
 #include "engine/device/screen.h"
-#include "game/core/dispatcher.h"
+#include "game/core/events/dispatcher.h"
 #include "game/learning/game_config_model.h"
 
 namespace game {

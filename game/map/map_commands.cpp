@@ -1,7 +1,7 @@
 #include "game/map/map_commands.h"
 
 #include "engine/core/log.h"
-#include "game/core/conversion.h"
+#include "game/core/store/conversion.h"
 #include "game/learning/game_config_model.h"
 #include "game/map/map_model.h"
 

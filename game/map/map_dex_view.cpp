@@ -1,13 +1,13 @@
 #include "game/map/map_dex_view.h"
 
 #include "engine/core/log.h"
-#include "engine/widgets/activation.h"
-#include "game/core/dispatcher.h"
-#include "game/core/persistence_model.h"
-#include "game/map/adventure_button_view.h"
+#include "engine/widgets/touch/activation.h"
+#include "game/core/events/dispatcher.h"
+#include "game/core/persistence/persistence_model.h"
 #include "game/map/map_model.h"
 #include "game/map/map_page_views.h"
 #include "game/map/map_panel_view.h"
+#include "game/map/places/adventure_button_view.h"
 
 namespace game {
 

@@ -1,7 +1,7 @@
 #pragma once
 
-#include "game/core/collections.h"
-#include "game/ui/base_menu_view.h"
+#include "game/core/store/collections.h"
+#include "game/ui/menus/base_menu_view.h"
 
 namespace game {
 

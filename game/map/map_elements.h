@@ -1,7 +1,7 @@
 #pragma once
 
 #include "engine/widgets/button.h"
-#include "game/ui/tween_container.h"
+#include "game/ui/menus/tween_container.h"
 
 /// What a page of the map is marked with, so that `MapDexView` can put the views on it.
 namespace game {

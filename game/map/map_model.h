@@ -3,8 +3,8 @@
 #include "engine/core/instances.h"
 #include "engine/core/routine.h"
 #include "engine/scene/object.h"
-#include "game/core/dispatcher.h"
-#include "game/learning/i_map_model.h"
+#include "game/core/events/dispatcher.h"
+#include "game/learning/neighbours/i_map_model.h"
 
 namespace game {
 

@@ -1,7 +1,7 @@
 #include "game/map/map_page_views.h"
 
+#include "game/learning/activities/objectives_model.h"
 #include "game/learning/game_config_model.h"
-#include "game/learning/objectives_model.h"
 #include "game/map/map_model.h"
 
 namespace game {

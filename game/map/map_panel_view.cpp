@@ -5,15 +5,15 @@
 #include "engine/core/clock.h"
 #include "engine/core/log.h"
 #include "engine/device/screen.h"
-#include "engine/widgets/activation.h"
-#include "engine/widgets/event_camera.h"
+#include "engine/widgets/touch/activation.h"
+#include "engine/widgets/touch/event_camera.h"
+#include "game/learning/activities/objectives_model.h"
+#include "game/learning/activities/progress.h"
 #include "game/learning/game_config_model.h"
-#include "game/learning/objectives_model.h"
-#include "game/learning/progress.h"
-#include "game/map/map_adventures_data.h"
-#include "game/map/map_easing.h"
+#include "game/map/landscape/map_easing.h"
 #include "game/map/map_model.h"
 #include "game/map/map_transistion.h"
+#include "game/map/places/map_adventures_data.h"
 
 namespace game {
 

@@ -1,8 +1,8 @@
 #pragma once
 
-#include "engine/widgets/scroll_view.h"
-#include "game/map/adventure_button_view.h"
+#include "engine/widgets/layout/scroll_view.h"
 #include "game/map/map_elements.h"
+#include "game/map/places/adventure_button_view.h"
 
 namespace game {
 

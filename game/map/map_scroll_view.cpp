@@ -4,9 +4,9 @@
 
 #include "engine/core/clock.h"
 #include "engine/core/instances.h"
-#include "engine/widgets/touch_events.h"
-#include "game/core/dispatcher.h"
-#include "game/core/module_manager_service.h"
+#include "engine/widgets/touch/touch_events.h"
+#include "game/core/events/dispatcher.h"
+#include "game/core/modules/module_manager_service.h"
 
 namespace game {
 

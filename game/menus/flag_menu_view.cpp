@@ -2,7 +2,7 @@
 
 #include "engine/core/log.h"
 #include "engine/widgets/button.h"
-#include "engine/widgets/key_focus.h"
+#include "engine/widgets/touch/key_focus.h"
 #include "engine/widgets/ui_root.h"
 
 namespace game {

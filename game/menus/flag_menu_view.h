@@ -1,8 +1,8 @@
 #pragma once
 
-#include "game/core/globals.h"
-#include "game/core/vars.h"
-#include "game/ui/base_menu_view.h"
+#include "game/core/store/globals.h"
+#include "game/core/store/vars.h"
+#include "game/ui/menus/base_menu_view.h"
 
 namespace engine {
 class Button;

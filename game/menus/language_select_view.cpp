@@ -1,9 +1,9 @@
 #include "game/menus/language_select_view.h"
 
-#include "engine/widgets/activation.h"
-#include "engine/widgets/layout.h"
+#include "engine/widgets/layout/layout.h"
+#include "engine/widgets/touch/activation.h"
 #include "game/content/language_service.h"
-#include "game/ui/font_view.h"
+#include "game/ui/texts/font_view.h"
 #include "game/ui/util.h"
 
 namespace game {

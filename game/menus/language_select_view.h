@@ -1,7 +1,7 @@
 #pragma once
 
 #include "engine/scene/object.h"
-#include "game/core/collections.h"
+#include "game/core/store/collections.h"
 
 namespace game {
 

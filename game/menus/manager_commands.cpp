@@ -7,7 +7,7 @@
 #include "game/menus/lexicon/lexicon.h"
 #include "game/menus/manager_model.h"
 #include "game/services/notification_service.h"
-#include "game/ui/popup_factory_service.h"
+#include "game/ui/popups/popup_factory_service.h"
 
 namespace game {
 

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "engine/core/instances.h"
-#include "game/core/dispatcher.h"
+#include "game/core/events/dispatcher.h"
 
 namespace game {
 

@@ -4,9 +4,9 @@
 
 #include "engine/core/enums.h"
 #include "engine/scene/object.h"
-#include "game/core/globals.h"
-#include "game/core/vars.h"
-#include "game/learning/i_manager_model.h"
+#include "game/core/store/globals.h"
+#include "game/core/store/vars.h"
+#include "game/learning/neighbours/i_manager_model.h"
 
 namespace game {
 

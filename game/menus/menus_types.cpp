@@ -3,7 +3,7 @@
 #include "engine/animation/animator.h"
 #include "engine/audio/audio_source.h"
 #include "engine/scene/measured_types.h"
-#include "game/core/provided.h"
+#include "game/core/store/provided.h"
 #include "game/menus/ftm_root.h"
 #include "game/menus/hud/bram_ui_info_view.h"
 #include "game/menus/hud/goal_status.h"

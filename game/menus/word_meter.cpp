@@ -3,10 +3,10 @@
 #include "engine/core/instances.h"
 #include "engine/core/log.h"
 #include "engine/text/text.h"
-#include "game/core/globals.h"
-#include "game/core/persistence_shim.h"
-#include "game/learning/objectives_model.h"
-#include "game/learning/progress.h"
+#include "game/core/persistence/persistence_shim.h"
+#include "game/core/store/globals.h"
+#include "game/learning/activities/objectives_model.h"
+#include "game/learning/activities/progress.h"
 
 namespace game {
 

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "engine/core/enums.h"
-#include "game/learning/i_word_meter.h"
+#include "game/learning/neighbours/i_word_meter.h"
 
 namespace game {
 

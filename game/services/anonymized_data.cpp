@@ -2,9 +2,9 @@
 
 #include "engine/core/log.h"
 #include "engine/text/text.h"
-#include "game/core/console_register_service.h"
+#include "game/core/console/console_register_service.h"
 #include "game/services/permissions.h"
-#include "game/ui/popup_factory_service.h"
+#include "game/ui/popups/popup_factory_service.h"
 
 namespace game {
 

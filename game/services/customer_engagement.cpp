@@ -6,14 +6,14 @@
 #include "engine/core/json.h"
 #include "engine/device/device.h"
 #include "game/core/analytics_const.h"
-#include "game/core/engine_callbacks.h"
+#include "game/core/console/shell_executer.h"
 #include "game/core/env_model.h"
-#include "game/core/redirect.h"
-#include "game/core/shell_executer.h"
+#include "game/core/events/engine_callbacks.h"
+#include "game/core/store/redirect.h"
 #include "game/core/version_service.h"
-#include "game/learning/objectives_model.h"
+#include "game/learning/activities/objectives_model.h"
 #include "game/services/all_analytics_services.h"
-#include "game/ui/popup_factory_service.h"
+#include "game/ui/popups/popup_factory_service.h"
 
 namespace game {
 

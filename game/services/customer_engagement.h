@@ -3,8 +3,8 @@
 #include "engine/core/enums.h"
 #include "engine/core/routine.h"
 #include "engine/net/web.h"
-#include "game/core/globals.h"
-#include "game/learning/i_customer_engagement.h"
+#include "game/core/store/globals.h"
+#include "game/learning/neighbours/i_customer_engagement.h"
 
 namespace game {
 

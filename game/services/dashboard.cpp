@@ -2,9 +2,9 @@
 
 #include "engine/core/log.h"
 #include "engine/net/web.h"
-#include "game/core/engine_callbacks.h"
 #include "game/core/env.h"
-#include "game/core/globals.h"
+#include "game/core/events/engine_callbacks.h"
+#include "game/core/store/globals.h"
 
 namespace game {
 

@@ -4,7 +4,7 @@
 #include "engine/net/web.h"
 #include "game/core/env.h"
 #include "game/core/env_model.h"
-#include "game/core/globals.h"
+#include "game/core/store/globals.h"
 
 namespace game {
 

@@ -3,14 +3,14 @@
 #include "engine/core/instances.h"
 #include "engine/text/text.h"
 #include "game/content/language_service.h"
-#include "game/core/console_register_service.h"
-#include "game/core/dispatcher.h"
-#include "game/core/event_timer_service.h"
-#include "game/core/loading_service.h"
-#include "game/core/persistence_shim.h"
+#include "game/core/console/console_register_service.h"
+#include "game/core/events/dispatcher.h"
+#include "game/core/events/event_timer_service.h"
+#include "game/core/modules/loading_service.h"
+#include "game/core/persistence/persistence_shim.h"
 #include "game/services/all_analytics_services.h"
 #include "game/services/remote_message_command.h"
-#include "game/ui/popup_factory_service.h"
+#include "game/ui/popups/popup_factory_service.h"
 
 namespace game {
 

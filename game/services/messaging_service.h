@@ -2,8 +2,8 @@
 
 #include "engine/core/enums.h"
 #include "engine/vendor/push_messages.h"
-#include "game/core/globals.h"
-#include "game/learning/i_messaging_service.h"
+#include "game/core/store/globals.h"
+#include "game/learning/neighbours/i_messaging_service.h"
 
 namespace game {
 

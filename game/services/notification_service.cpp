@@ -6,12 +6,12 @@
 #include "engine/core/instances.h"
 #include "engine/device/device.h"
 #include "engine/text/text.h"
-#include "game/core/dispatcher.h"
-#include "game/core/system_event_service.h"
+#include "game/core/events/dispatcher.h"
+#include "game/core/events/system_event_service.h"
 #include "game/learning/game_config_model.h"
 #include "game/learning/prefs.h"
 #include "game/services/messaging_service.h"
-#include "game/ui/popup_factory_service.h"
+#include "game/ui/popups/popup_factory_service.h"
 
 namespace game {
 

@@ -1,8 +1,8 @@
 #pragma once
 
 #include "engine/vendor/local_notifications.h"
-#include "game/core/globals.h"
-#include "game/learning/i_notification_service.h"
+#include "game/core/store/globals.h"
+#include "game/learning/neighbours/i_notification_service.h"
 
 namespace game {
 

@@ -1,8 +1,8 @@
 #include "game/services/permissions.h"
 
-#include "game/core/globals.h"
-#include "game/core/persistence_shim.h"
-#include "game/core/vars.h"
+#include "game/core/persistence/persistence_shim.h"
+#include "game/core/store/globals.h"
+#include "game/core/store/vars.h"
 #include "game/services/anonymized_data.h"
 
 namespace game {

@@ -4,7 +4,7 @@
 
 #include "engine/core/json.h"
 #include "engine/core/log.h"
-#include "game/core/vars.h"
+#include "game/core/store/vars.h"
 #include "game/map/map_model.h"
 #include "game/menus/lexicon/lexicon.h"
 #include "game/services/all_analytics_services.h"

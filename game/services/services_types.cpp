@@ -1,7 +1,7 @@
 #include "game/services/services_types.h"
 
 #include "engine/scene/measured_types.h"
-#include "game/core/provided.h"
+#include "game/core/store/provided.h"
 #include "game/services/account/password_eye.h"
 #include "game/services/account/sign_in_view.h"
 #include "game/services/all_analytics_services.h"

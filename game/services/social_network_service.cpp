@@ -1,11 +1,11 @@
 #include "game/services/social_network_service.h"
 
 #include "engine/text/text.h"
-#include "game/core/engine_callbacks.h"
 #include "game/core/env.h"
-#include "game/core/globals.h"
-#include "game/core/persistence_shim.h"
-#include "game/core/vars.h"
+#include "game/core/events/engine_callbacks.h"
+#include "game/core/persistence/persistence_shim.h"
+#include "game/core/store/globals.h"
+#include "game/core/store/vars.h"
 #include "game/loader/loader_model.h"
 #include "game/services/permissions.h"
 

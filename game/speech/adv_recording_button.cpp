@@ -1,6 +1,6 @@
 #include "game/speech/adv_recording_button.h"
 
-#include "game/core/dispatcher.h"
+#include "game/core/events/dispatcher.h"
 
 namespace game {
 

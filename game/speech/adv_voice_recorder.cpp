@@ -5,8 +5,8 @@
 #include "engine/core/log.h"
 #include "engine/text/text.h"
 #include "game/adventure/adv_analytics_service.h"
-#include "game/core/dispatcher.h"
-#include "game/core/system_event_service.h"
+#include "game/core/events/dispatcher.h"
+#include "game/core/events/system_event_service.h"
 #include "game/speech/cobalt.h"
 
 namespace game {

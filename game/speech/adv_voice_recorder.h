@@ -4,7 +4,7 @@
 
 #include "engine/core/enums.h"
 #include "engine/core/instances.h"
-#include "game/core/collections.h"
+#include "game/core/store/collections.h"
 #include "game/speech/cobalt_request.h"
 #include "game/speech/microphone_data.h"
 

@@ -4,8 +4,8 @@
 
 #include "engine/core/log.h"
 #include "engine/text/text.h"
-#include "game/core/engine_callbacks.h"
-#include "game/core/globals.h"
+#include "game/core/events/engine_callbacks.h"
+#include "game/core/store/globals.h"
 #include "game/speech/cobalt_tables.h"
 #include "game/speech/own_recognizer.h"
 #include "game/speech/pick_server.h"

@@ -4,7 +4,7 @@
 
 #include "engine/core/log.h"
 #include "engine/text/text.h"
-#include "game/core/engine_callbacks.h"
+#include "game/core/events/engine_callbacks.h"
 #include "game/speech/cobalt.h"
 
 namespace game {

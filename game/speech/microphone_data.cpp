@@ -5,9 +5,9 @@
 
 #include "engine/core/clock.h"
 #include "engine/core/log.h"
-#include "game/core/globals.h"
-#include "game/core/persist.h"
-#include "game/core/vars.h"
+#include "game/core/persistence/persist.h"
+#include "game/core/store/globals.h"
+#include "game/core/store/vars.h"
 
 namespace game {
 

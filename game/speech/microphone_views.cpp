@@ -4,9 +4,9 @@
 
 #include "engine/audio/microphone.h"
 #include "engine/core/log.h"
-#include "game/core/globals.h"
-#include "game/core/persist.h"
-#include "game/core/vars.h"
+#include "game/core/persistence/persist.h"
+#include "game/core/store/globals.h"
+#include "game/core/store/vars.h"
 
 namespace game {
 

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "engine/widgets/label.h"
-#include "engine/widgets/popup_list.h"
+#include "engine/widgets/layout/popup_list.h"
 #include "engine/widgets/progress_bar.h"
 
 namespace game {

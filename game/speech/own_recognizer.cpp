@@ -1,6 +1,6 @@
 #include "game/speech/own_recognizer.h"
 
-#include "game/core/engine_callbacks.h"
+#include "game/core/events/engine_callbacks.h"
 
 namespace game {
 

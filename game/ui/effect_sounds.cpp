@@ -8,8 +8,8 @@
 #include "engine/widgets/button.h"
 #include "engine/widgets/sprite.h"
 #include "engine/widgets/toggle.h"
-#include "engine/widgets/touch_events.h"
-#include "game/core/globals.h"
+#include "engine/widgets/touch/touch_events.h"
+#include "game/core/store/globals.h"
 
 namespace game {
 

@@ -10,11 +10,11 @@
 #include "engine/text/query.h"
 #include "engine/video/full_screen_video.h"
 #include "game/core/build_settings.h"
-#include "game/core/globals_lookup_x.h"
 #include "game/core/i_analytics_service.h"
-#include "game/core/provided.h"
-#include "game/core/secret_keys.h"
-#include "game/ui/ui_data_provider_parent.h"
+#include "game/core/store/globals_lookup_x.h"
+#include "game/core/store/provided.h"
+#include "game/core/store/secret_keys.h"
+#include "game/ui/data/ui_data_provider_parent.h"
 
 namespace game {
 

@@ -3,7 +3,7 @@
 #include <functional>
 
 #include "engine/scene/object.h"
-#include "game/ui/ui_data_provider.h"
+#include "game/ui/data/ui_data_provider.h"
 
 namespace game {
 

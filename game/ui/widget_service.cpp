@@ -1,7 +1,7 @@
 #include "game/ui/widget_service.h"
 
 #include "engine/core/instances.h"
-#include "game/ui/tutorial_service.h"
+#include "game/ui/tutorial/tutorial_service.h"
 
 namespace game {
 

@@ -1,6 +1,6 @@
 #include "game/ui/widget_tool_view.h"
 
-#include "game/core/expressions.h"
+#include "game/core/store/expressions.h"
 #include "game/ui/util.h"
 #include "game/ui/widgets.h"
 

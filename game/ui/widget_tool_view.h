@@ -1,7 +1,7 @@
 #pragma once
 
 #include "engine/widgets/widget.h"
-#include "game/ui/ui_data_provider.h"
+#include "game/ui/data/ui_data_provider.h"
 
 namespace game {
 

@@ -2,8 +2,8 @@
 
 #include <filesystem>
 
-#include "game/content/bundle_manager.h"
-#include "game/content/content_manifest.h"
+#include "game/content/bundles/bundle_manager.h"
+#include "game/content/downloads/content_manifest.h"
 
 /// Puts a bundle of the sample course into a folder, as if it had been downloaded.
 inline void CopyCourseBundle(const std::string& name, const std::string& folder) {

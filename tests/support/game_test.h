@@ -4,7 +4,7 @@
 #include "game/characters/characters_types.h"
 #include "game/content/content_types.h"
 #include "game/core/core_types.h"
-#include "game/core/dispatcher.h"
+#include "game/core/events/dispatcher.h"
 #include "game/learning/learning_types.h"
 #include "game/map/map_types.h"
 #include "game/menus/menus_types.h"

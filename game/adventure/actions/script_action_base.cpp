@@ -6,11 +6,11 @@
 #include "game/adventure/adv_analytics_service.h"
 #include "game/adventure/adv_globals.h"
 #include "game/adventure/adv_model.h"
-#include "game/core/event_timer_service.h"
-#include "game/learning/expression_engine.h"
-#include "game/learning/global_var_service.h"
-#include "game/ui/confirm_parameters.h"
-#include "game/ui/popup_factory_service.h"
+#include "game/core/events/event_timer_service.h"
+#include "game/learning/expressions/expression_engine.h"
+#include "game/learning/expressions/global_var_service.h"
+#include "game/ui/popups/confirm_parameters.h"
+#include "game/ui/popups/popup_factory_service.h"
 
 namespace game {
 

@@ -4,7 +4,7 @@
 #include "game/adventure/records/payloads.h"
 #include "game/adventure/records/script_content_vo.h"
 #include "game/adventure/records/script_element_vo.h"
-#include "game/core/dispatcher.h"
+#include "game/core/events/dispatcher.h"
 
 namespace game {
 

@@ -1,6 +1,6 @@
 #include "game/adventure/actions/script_action_delay.h"
 
-#include "game/core/event_timer_service.h"
+#include "game/core/events/event_timer_service.h"
 
 namespace game {
 

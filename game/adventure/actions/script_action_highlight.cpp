@@ -2,10 +2,10 @@
 
 #include "engine/core/log.h"
 #include "engine/text/text.h"
-#include "game/core/conversion.h"
-#include "game/core/event_timer_service.h"
-#include "game/ui/tutorial_service.h"
-#include "game/ui/tutorial_service_event.h"
+#include "game/core/events/event_timer_service.h"
+#include "game/core/store/conversion.h"
+#include "game/ui/tutorial/tutorial_service.h"
+#include "game/ui/tutorial/tutorial_service_event.h"
 #include "game/ui/widget_service.h"
 
 namespace game {

@@ -1,11 +1,13 @@
 #include "game/adventure/actions/script_action_inventory.h"
 
 #include "game/adventure/actions/script_action_factory.h"
+#include "game/adventure/adv_event.h"
 #include "game/adventure/adv_model.h"
-#include "game/core/event_timer_service.h"
-#include "game/learning/resource_vo.h"
+#include "game/core/events/dispatcher.h"
+#include "game/core/events/event_timer_service.h"
+#include "game/learning/resources/resource_vo.h"
 #include "game/menus/manager_model.h"
-#include "game/ui/confirm_parameters.h"
+#include "game/ui/popups/confirm_parameters.h"
 
 namespace game {
 
@@ -32,6 +34,8 @@ bool ScriptActionInventory::Execute() {
     if (requestContent->targetActor) targetMale = requestContent->targetActor->isMale();
     const auto listener = Bind<&ScriptActionInventory::onSelect>(Shared());
     if (!Globals::Instance().HasListener(kPick, listener)) Globals::Instance().AddListener(kPick, listener, false);
+    // The page may have stayed for the next question; what is asked for is read below the bag.
+    Dispatcher::Instance().DispatchWhenFree(std::string(AdvEvent::HIDE_CONVERSATION_UI));
     Ask();
     // One that nobody has judged yet.
     onSelect(Globals::Instance().Get<std::string>(kPick));

@@ -2,7 +2,7 @@
 
 #include "game/adventure/actions/script_action_base.h"
 #include "game/adventure/actions/script_action_param.h"
-#include "game/ui/base_menu_view.h"
+#include "game/ui/menus/base_menu_view.h"
 
 namespace game {
 

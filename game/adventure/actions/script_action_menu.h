@@ -2,7 +2,7 @@
 
 #include "game/adventure/actions/script_action_base.h"
 #include "game/adventure/actions/script_action_param.h"
-#include "game/ui/menu_service.h"
+#include "game/ui/menus/menu_service.h"
 
 namespace game {
 

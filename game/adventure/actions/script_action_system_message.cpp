@@ -2,7 +2,7 @@
 
 #include "game/adventure/adv_model.h"
 #include "game/learning/quest/quest_model.h"
-#include "game/ui/confirm_parameters.h"
+#include "game/ui/popups/confirm_parameters.h"
 
 namespace game {
 

@@ -3,7 +3,7 @@
 #include "engine/core/log.h"
 #include "engine/text/text.h"
 #include "game/adventure/adv_model.h"
-#include "game/learning/expression_engine.h"
+#include "game/learning/expressions/expression_engine.h"
 
 namespace game::Adv {
 

@@ -1,9 +1,9 @@
 #pragma once
 
 #include "engine/core/fields.h"
-#include "game/core/collections.h"
-#include "game/core/scalar.h"
-#include "game/learning/expression.h"
+#include "game/core/store/collections.h"
+#include "game/core/store/scalar.h"
+#include "game/learning/expressions/expression.h"
 
 namespace game::Adv {
 

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "game/adventure/records/actor_vo.h"
-#include "game/core/bool_converter.h"
+#include "game/core/store/bool_converter.h"
 
 namespace game {
 

@@ -5,7 +5,7 @@
 #include "game/adventure/records/script_element_vo.h"
 #include "game/adventure/records/script_item_vo.h"
 #include "game/adventure/records/sheet_records.h"
-#include "game/core/bool_converter.h"
+#include "game/core/store/bool_converter.h"
 
 /// The columns of the records. They stand apart for who reads sheets: long lists take the compiler long.
 namespace game {

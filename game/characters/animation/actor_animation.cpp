@@ -7,7 +7,7 @@
 #include "engine/core/log.h"
 #include "game/characters/actor_view.h"
 #include "game/characters/animation/actor_hash_ids.h"
-#include "game/core/log_utils.h"
+#include "game/core/console/log_utils.h"
 
 namespace game {
 

@@ -5,7 +5,7 @@
 #include "game/adventure/adv_model.h"
 #include "game/characters/movement/engaged_in_place.h"
 #include "game/characters/movement/movement_disabled.h"
-#include "game/core/dispatcher.h"
+#include "game/core/events/dispatcher.h"
 
 namespace game {
 

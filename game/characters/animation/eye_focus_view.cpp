@@ -4,7 +4,7 @@
 #include "engine/animation/eye_controller.h"
 #include "engine/render/camera.h"
 #include "game/adventure/records/actor_vo.h"
-#include "game/core/globals.h"
+#include "game/core/store/globals.h"
 
 namespace game {
 

@@ -3,7 +3,7 @@
 #include <optional>
 
 #include "engine/assets/resources.h"
-#include "game/core/collections.h"
+#include "game/core/store/collections.h"
 
 namespace game {
 

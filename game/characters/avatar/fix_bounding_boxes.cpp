@@ -1,6 +1,6 @@
 #include "game/characters/avatar/fix_bounding_boxes.h"
 
-#include "game/characters/avatar/skinned_meshes.h"
+#include "game/characters/avatar/looks/skinned_meshes.h"
 
 namespace game {
 

@@ -2,7 +2,7 @@
 
 #include <algorithm>
 
-#include "game/characters/avatar/hide_skinned_meshes.h"
+#include "game/characters/avatar/looks/hide_skinned_meshes.h"
 
 namespace game {
 

@@ -1,6 +1,6 @@
 #include "game/characters/avatar/shadow_figure.h"
 
-#include "game/ui/transform_x.h"
+#include "game/ui/pictures/transform_x.h"
 
 namespace game {
 

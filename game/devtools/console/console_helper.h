@@ -2,7 +2,7 @@
 
 #include "engine/widgets/button.h"
 #include "engine/widgets/input_field.h"
-#include "engine/widgets/scroll_view.h"
+#include "engine/widgets/layout/scroll_view.h"
 
 namespace game {
 

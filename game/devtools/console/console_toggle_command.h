@@ -1,6 +1,6 @@
 #pragma once
 
-#include "game/core/shell_command.h"
+#include "game/core/console/shell_command.h"
 
 namespace game {
 

@@ -5,11 +5,11 @@
 
 #include "engine/core/log.h"
 #include "engine/device/input.h"
-#include "game/core/console_service.h"
-#include "game/core/dispatcher.h"
+#include "game/core/console/console_service.h"
+#include "game/core/console/qrt_log.h"
+#include "game/core/console/shell_executer.h"
 #include "game/core/env_model.h"
-#include "game/core/qrt_log.h"
-#include "game/core/shell_executer.h"
+#include "game/core/events/dispatcher.h"
 #include "game/loader/loader_model.h"
 
 namespace game {

@@ -2,7 +2,7 @@
 
 #include <optional>
 
-#include "game/core/log_vo.h"
+#include "game/core/console/log_vo.h"
 #include "game/devtools/console/console_helper.h"
 #include "game/devtools/console/log_text.h"
 

@@ -3,7 +3,7 @@
 #include <algorithm>
 
 #include "engine/device/device.h"
-#include "engine/widgets/touch_events.h"
+#include "engine/widgets/touch/touch_events.h"
 
 namespace game {
 

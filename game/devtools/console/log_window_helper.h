@@ -1,7 +1,7 @@
 #pragma once
 
 #include "engine/widgets/label.h"
-#include "engine/widgets/scroll_view.h"
+#include "engine/widgets/layout/scroll_view.h"
 #include "engine/widgets/toggle.h"
 
 namespace game {

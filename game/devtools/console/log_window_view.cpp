@@ -3,9 +3,9 @@
 #include <utility>
 
 #include "engine/core/log.h"
-#include "game/core/dispatcher.h"
+#include "game/core/console/qrt_log.h"
 #include "game/core/env_model.h"
-#include "game/core/qrt_log.h"
+#include "game/core/events/dispatcher.h"
 #include "game/loader/loader_model.h"
 
 namespace game {

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "game/core/log_vo.h"
+#include "game/core/console/log_vo.h"
 #include "game/devtools/console/log_text.h"
 #include "game/devtools/console/log_window_helper.h"
 

@@ -4,8 +4,8 @@
 
 #include "engine/scene/measured_types.h"
 #include "engine/scene/world.h"
-#include "game/core/qrt_log.h"
-#include "game/learning/objectives_model.h"
+#include "game/core/console/qrt_log.h"
+#include "game/learning/activities/objectives_model.h"
 #include "game/learning/quest/quest_model.h"
 
 namespace game {

@@ -1,6 +1,6 @@
 #include "game/devtools/qa/active_adv_info_view.h"
 
-#include "game/core/dispatcher.h"
+#include "game/core/events/dispatcher.h"
 #include "game/devtools/qa_model.h"
 
 namespace game {

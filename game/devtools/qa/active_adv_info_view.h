@@ -2,7 +2,7 @@
 
 #include "engine/widgets/label.h"
 #include "game/devtools/qa_ui_interface_model.h"
-#include "game/ui/base_menu_view.h"
+#include "game/ui/menus/base_menu_view.h"
 
 namespace game {
 

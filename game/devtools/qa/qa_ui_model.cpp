@@ -2,7 +2,7 @@
 
 #include "engine/core/instances.h"
 #include "engine/core/log.h"
-#include "game/core/loading_service.h"
+#include "game/core/modules/loading_service.h"
 
 namespace game {
 

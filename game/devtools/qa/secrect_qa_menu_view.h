@@ -2,7 +2,7 @@
 
 #include "engine/widgets/button.h"
 #include "engine/widgets/input_field.h"
-#include "game/ui/base_menu_view.h"
+#include "game/ui/menus/base_menu_view.h"
 
 namespace game {
 

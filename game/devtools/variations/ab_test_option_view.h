@@ -1,7 +1,7 @@
 #pragma once
 
 #include "engine/widgets/label.h"
-#include "game/ui/base_menu_view.h"
+#include "game/ui/menus/base_menu_view.h"
 
 namespace game {
 

@@ -2,8 +2,8 @@
 
 #include <algorithm>
 
-#include "game/content/variation_service.h"
-#include "game/core/dispatcher.h"
+#include "game/content/variations/variation_service.h"
+#include "game/core/events/dispatcher.h"
 
 namespace game {
 

@@ -1,8 +1,8 @@
 #pragma once
 
 #include "engine/widgets/button.h"
-#include "engine/widgets/grid.h"
-#include "game/core/collections.h"
+#include "engine/widgets/layout/grid.h"
+#include "game/core/store/collections.h"
 #include "game/devtools/variations/ab_test_option_view.h"
 
 namespace game {

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "engine/scene/component.h"
-#include "game/content/get_patches_helper.h"
+#include "game/content/variations/get_patches_helper.h"
 
 namespace game {
 

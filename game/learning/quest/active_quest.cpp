@@ -3,8 +3,8 @@
 #include <algorithm>
 
 #include "engine/core/log.h"
-#include "game/core/globals.h"
-#include "game/core/vars.h"
+#include "game/core/store/globals.h"
+#include "game/core/store/vars.h"
 #include "game/learning/quest/quest_model.h"
 
 namespace game {

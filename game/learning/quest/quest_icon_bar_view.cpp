@@ -1,14 +1,14 @@
 #include "game/learning/quest/quest_icon_bar_view.h"
 
-#include "engine/widgets/activation.h"
-#include "game/core/dispatcher.h"
-#include "game/core/vars.h"
+#include "engine/widgets/touch/activation.h"
+#include "game/core/events/dispatcher.h"
+#include "game/core/store/vars.h"
 #include "game/learning/game_config_model.h"
 #include "game/learning/quest/quest_icon.h"
 #include "game/learning/quest/quest_model.h"
 #include "game/menus/ui_click_index.h"
-#include "game/ui/button_press_view.h"
-#include "game/ui/tutorial_service.h"
+#include "game/ui/input/button_press_view.h"
+#include "game/ui/tutorial/tutorial_service.h"
 
 namespace game {
 

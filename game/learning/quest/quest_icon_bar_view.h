@@ -1,7 +1,7 @@
 #pragma once
 
-#include "engine/widgets/grid.h"
-#include "game/ui/base_menu_view.h"
+#include "engine/widgets/layout/grid.h"
+#include "game/ui/menus/base_menu_view.h"
 
 namespace game {
 

@@ -6,9 +6,9 @@
 #include "game/adventure/adv_analytics_service.h"
 #include "game/adventure/adv_model.h"
 #include "game/adventure/adventure.h"
-#include "game/core/loading_service.h"
-#include "game/core/module_manager_service.h"
-#include "game/core/vars.h"
+#include "game/core/modules/loading_service.h"
+#include "game/core/modules/module_manager_service.h"
+#include "game/core/store/vars.h"
 
 namespace game {
 

@@ -2,11 +2,11 @@
 
 #include <algorithm>
 
-#include "engine/widgets/activation.h"
-#include "game/core/globals.h"
+#include "engine/widgets/touch/activation.h"
 #include "game/core/i_analytics_service.h"
-#include "game/core/provided.h"
-#include "game/core/vars.h"
+#include "game/core/store/globals.h"
+#include "game/core/store/provided.h"
+#include "game/core/store/vars.h"
 #include "game/learning/prefs.h"
 #include "game/learning/quest/quest_model.h"
 #include "game/menus/ui_click_index.h"

@@ -1,11 +1,11 @@
 #pragma once
 
 #include "engine/widgets/button.h"
-#include "engine/widgets/grid.h"
-#include "engine/widgets/scroll_view.h"
+#include "engine/widgets/layout/grid.h"
+#include "engine/widgets/layout/scroll_view.h"
 #include "game/learning/quest/active_quest.h"
-#include "game/ui/base_menu_view.h"
-#include "game/ui/label_text.h"
+#include "game/ui/menus/base_menu_view.h"
+#include "game/ui/texts/label_text.h"
 
 namespace game {
 

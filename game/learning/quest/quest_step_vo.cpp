@@ -2,8 +2,8 @@
 
 #include <algorithm>
 
-#include "game/core/globals.h"
-#include "game/learning/expression_engine.h"
+#include "game/core/store/globals.h"
+#include "game/learning/expressions/expression_engine.h"
 #include "game/learning/quest/quest_model.h"
 
 namespace game {

@@ -1,9 +1,9 @@
 #include "game/menus/hud/bram_ui_info_view.h"
 
 #include "engine/core/log.h"
-#include "game/core/dispatcher.h"
 #include "game/core/env_model.h"
-#include "game/core/persistence_model.h"
+#include "game/core/events/dispatcher.h"
+#include "game/core/persistence/persistence_model.h"
 #include "game/core/version_service.h"
 
 namespace game {

@@ -2,9 +2,9 @@
 
 #include "engine/core/log.h"
 #include "engine/widgets/button.h"
-#include "game/core/dispatcher.h"
+#include "game/core/events/dispatcher.h"
 #include "game/core/i_analytics_service.h"
-#include "game/core/provided.h"
+#include "game/core/store/provided.h"
 #include "game/menus/manager_config_model.h"
 #include "game/menus/manager_model.h"
 

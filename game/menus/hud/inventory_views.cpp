@@ -5,13 +5,13 @@
 
 #include "engine/core/log.h"
 #include "engine/text/number.h"
-#include "engine/widgets/activation.h"
 #include "engine/widgets/button.h"
-#include "game/learning/objectives_model.h"
-#include "game/learning/resource_model.h"
+#include "engine/widgets/touch/activation.h"
+#include "game/learning/activities/objectives_model.h"
+#include "game/learning/resources/resource_model.h"
 #include "game/menus/manager_model.h"
 #include "game/menus/ui_click_index.h"
-#include "game/ui/label_text.h"
+#include "game/ui/texts/label_text.h"
 
 namespace game {
 

@@ -2,12 +2,12 @@
 
 #include <deque>
 
-#include "engine/widgets/grid.h"
 #include "engine/widgets/label.h"
-#include "engine/widgets/scroll_view.h"
+#include "engine/widgets/layout/grid.h"
+#include "engine/widgets/layout/scroll_view.h"
 #include "engine/widgets/texture_view.h"
 #include "engine/widgets/tween.h"
-#include "game/learning/inventory_doober_data.h"
+#include "game/learning/resources/inventory_doober_data.h"
 #include "game/menus/flag_menu_view.h"
 
 /// The player's bag: its button, what flies into it, and the panel from which a thing is handed over.

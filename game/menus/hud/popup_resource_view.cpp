@@ -5,8 +5,8 @@
 #include "engine/core/clock.h"
 #include "engine/core/log.h"
 #include "engine/text/number.h"
-#include "game/core/dispatcher.h"
-#include "game/learning/objectives_model.h"
+#include "game/core/events/dispatcher.h"
+#include "game/learning/activities/objectives_model.h"
 #include "game/ui/effect_sounds.h"
 
 namespace game {

@@ -4,8 +4,8 @@
 #include "engine/audio/audio_source.h"
 #include "engine/widgets/label.h"
 #include "engine/widgets/texture_view.h"
-#include "game/learning/resource_model.h"
-#include "game/ui/base_menu_view.h"
+#include "game/learning/resources/resource_model.h"
+#include "game/ui/menus/base_menu_view.h"
 
 namespace game {
 

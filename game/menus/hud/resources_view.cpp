@@ -4,12 +4,12 @@
 
 #include "engine/core/log.h"
 #include "engine/text/number.h"
-#include "engine/widgets/activation.h"
 #include "engine/widgets/label.h"
 #include "engine/widgets/progress_bar.h"
 #include "engine/widgets/texture_view.h"
-#include "game/core/dispatcher.h"
-#include "game/learning/objectives_model.h"
+#include "engine/widgets/touch/activation.h"
+#include "game/core/events/dispatcher.h"
+#include "game/learning/activities/objectives_model.h"
 
 namespace game {
 

@@ -1,7 +1,7 @@
 #pragma once
 
-#include "engine/widgets/layout.h"
-#include "game/learning/resource_model.h"
+#include "engine/widgets/layout/layout.h"
+#include "game/learning/resources/resource_model.h"
 #include "game/menus/flag_menu_view.h"
 
 namespace game {

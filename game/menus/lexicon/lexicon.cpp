@@ -5,7 +5,7 @@
 #include "engine/core/instances.h"
 #include "engine/text/text.h"
 #include "game/content/language_service.h"
-#include "game/core/globals.h"
+#include "game/core/store/globals.h"
 #include "game/learning/prefs.h"
 #include "game/menus/manager_model.h"
 

@@ -3,14 +3,14 @@
 #include "engine/assets/resources.h"
 #include "engine/core/log.h"
 #include "engine/text/text.h"
-#include "engine/widgets/activation.h"
 #include "engine/widgets/button.h"
-#include "engine/widgets/scroll_bar.h"
-#include "engine/widgets/scroll_view.h"
-#include "game/core/dispatcher.h"
-#include "game/core/event_timer_service.h"
+#include "engine/widgets/layout/scroll_bar.h"
+#include "engine/widgets/layout/scroll_view.h"
+#include "engine/widgets/touch/activation.h"
+#include "game/core/events/dispatcher.h"
+#include "game/core/events/event_timer_service.h"
 #include "game/core/i_analytics_service.h"
-#include "game/core/provided.h"
+#include "game/core/store/provided.h"
 #include "game/learning/prefs.h"
 #include "game/menus/lexicon/lexicon.h"
 #include "game/menus/lexicon/lexicon_widgets.h"
@@ -64,6 +64,13 @@ void LexiconMenuView::OnVisibilityChange(bool visible) {
     ShowLetter();
     Provided<IAnalyticsService>::Instance().LogScreen("Dictionary");
     EventTimerService::RunOnce(Bind<&LexiconMenuView::RepositionElements>(this), 0.4);
+}
+
+void LexiconMenuView::Frame() {
+    FlagMenuView::Frame();
+    // An adventure may show it before the player has ever opened it.
+    if (Showing() && Store().Get<std::string>(Lexicon::ACTIVE_LETTER).empty())
+        Lexicon::Instance().SetToDefaultLetterAndWord();
 }
 
 void LexiconMenuView::SelfOpen() { Dispatcher::Instance().Dispatch(OPEN); }

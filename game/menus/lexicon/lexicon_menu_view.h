@@ -2,7 +2,7 @@
 
 #include "engine/audio/audio_source.h"
 #include "engine/widgets/label.h"
-#include "engine/widgets/layout.h"
+#include "engine/widgets/layout/layout.h"
 #include "engine/widgets/texture_view.h"
 #include "game/menus/flag_menu_view.h"
 #include "game/menus/lexicon/long_list.h"
@@ -64,6 +64,7 @@ public:
 protected:
     std::string_view Flag() const override { return Vars::UI::Menu::LEXICON_VISIBLE; }
     void OnVisibilityChange(bool visible) override;
+    void Frame() override;
 
 private:
     /// A part of the word's page; none without its template.

@@ -5,11 +5,11 @@
 
 #include "engine/text/number.h"
 #include "engine/text/text.h"
-#include "engine/widgets/activation.h"
 #include "engine/widgets/panel.h"
-#include "game/core/globals.h"
+#include "engine/widgets/touch/activation.h"
+#include "game/core/store/globals.h"
 #include "game/menus/lexicon/lexicon.h"
-#include "game/ui/command_view.h"
+#include "game/ui/input/command_view.h"
 
 namespace game {
 

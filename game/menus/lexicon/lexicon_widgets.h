@@ -2,12 +2,12 @@
 
 #include "engine/core/json.h"
 #include "engine/widgets/button.h"
-#include "engine/widgets/grid.h"
 #include "engine/widgets/label.h"
+#include "engine/widgets/layout/grid.h"
 #include "engine/widgets/texture_view.h"
-#include "engine/widgets/touch_target.h"
-#include "game/core/collections.h"
-#include "game/ui/label_text.h"
+#include "engine/widgets/touch/touch_target.h"
+#include "game/core/store/collections.h"
+#include "game/ui/texts/label_text.h"
 
 /// The parts of the word book's pages, each on a template. What a template lacks is left out.
 namespace game {

@@ -2,8 +2,8 @@
 
 #include <algorithm>
 
-#include "engine/widgets/grid.h"
-#include "engine/widgets/scroll_view.h"
+#include "engine/widgets/layout/grid.h"
+#include "engine/widgets/layout/scroll_view.h"
 
 namespace game {
 

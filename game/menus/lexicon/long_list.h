@@ -3,7 +3,7 @@
 #include <deque>
 
 #include "engine/widgets/widget.h"
-#include "game/core/collections.h"
+#include "game/core/store/collections.h"
 
 namespace game {
 

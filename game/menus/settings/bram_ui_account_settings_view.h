@@ -1,7 +1,7 @@
 #pragma once
 
 #include "engine/widgets/label.h"
-#include "game/core/collections.h"
+#include "game/core/store/collections.h"
 #include "game/menus/settings/settings_toggle.h"
 #include "game/menus/settings/social_menu_view.h"
 

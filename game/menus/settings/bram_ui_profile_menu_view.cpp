@@ -1,8 +1,8 @@
 #include "game/menus/settings/bram_ui_profile_menu_view.h"
 
-#include "game/core/dispatcher.h"
+#include "game/core/events/dispatcher.h"
 #include "game/core/i_analytics_service.h"
-#include "game/core/provided.h"
+#include "game/core/store/provided.h"
 #include "game/menus/manager_model.h"
 
 namespace game {

@@ -3,9 +3,9 @@
 #include "engine/text/number.h"
 #include "engine/widgets/button.h"
 #include "engine/widgets/label.h"
-#include "game/core/provided.h"
+#include "game/core/store/provided.h"
 #include "game/learning/game_config_model.h"
-#include "game/learning/i_notification_service.h"
+#include "game/learning/neighbours/i_notification_service.h"
 #include "game/ui/effect_sounds.h"
 
 namespace game {

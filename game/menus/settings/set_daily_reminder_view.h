@@ -2,9 +2,9 @@
 
 #include <array>
 
-#include "engine/widgets/wheel.h"
-#include "game/core/collections.h"
-#include "game/ui/base_menu_view.h"
+#include "engine/widgets/layout/wheel.h"
+#include "game/core/store/collections.h"
+#include "game/ui/menus/base_menu_view.h"
 
 namespace game {
 

@@ -3,10 +3,10 @@
 #include "engine/device/screen.h"
 #include "engine/widgets/button.h"
 #include "engine/widgets/label.h"
-#include "engine/widgets/scroll_view.h"
-#include "game/core/dispatcher.h"
+#include "engine/widgets/layout/scroll_view.h"
 #include "game/core/env_model.h"
-#include "game/ui/label_text.h"
+#include "game/core/events/dispatcher.h"
+#include "game/ui/texts/label_text.h"
 
 namespace game {
 

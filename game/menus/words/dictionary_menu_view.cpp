@@ -3,11 +3,11 @@
 #include <algorithm>
 
 #include "engine/text/number.h"
-#include "engine/widgets/activation.h"
-#include "engine/widgets/grid.h"
 #include "engine/widgets/label.h"
-#include "game/core/dispatcher.h"
-#include "game/learning/progress.h"
+#include "engine/widgets/layout/grid.h"
+#include "engine/widgets/touch/activation.h"
+#include "game/core/events/dispatcher.h"
+#include "game/learning/activities/progress.h"
 
 namespace game {
 

@@ -1,7 +1,7 @@
 #pragma once
 
-#include "engine/widgets/layout.h"
-#include "engine/widgets/scroll_view.h"
+#include "engine/widgets/layout/layout.h"
+#include "engine/widgets/layout/scroll_view.h"
 #include "game/menus/flag_menu_view.h"
 
 namespace game {

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "engine/widgets/table.h"
+#include "engine/widgets/layout/table.h"
 
 namespace game {
 

@@ -1,7 +1,7 @@
 #include "game/menus/words/word_counter_standalone_view.h"
 
-#include "game/core/globals.h"
-#include "game/learning/progress.h"
+#include "game/core/store/globals.h"
+#include "game/learning/activities/progress.h"
 
 namespace game {
 

@@ -1,7 +1,7 @@
 #pragma once
 
-#include "game/core/collections.h"
-#include "game/ui/tally_digits.h"
+#include "game/core/store/collections.h"
+#include "game/ui/texts/tally_digits.h"
 
 namespace game {
 

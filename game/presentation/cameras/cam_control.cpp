@@ -2,12 +2,13 @@
 
 #include "engine/physics/collider.h"
 #include "game/presentation/cameras/collision_prevention.h"
-#include "game/presentation/cameras/face_cam.h"
-#include "game/presentation/cameras/first_person_cam.h"
-#include "game/presentation/cameras/follow_cam.h"
-#include "game/presentation/cameras/orbital_cam.h"
-#include "game/presentation/cameras/simple_cam.h"
-#include "game/presentation/cameras/stationary_cam.h"
+#include "game/presentation/cameras/face_light.h"
+#include "game/presentation/cameras/rigs/face_cam.h"
+#include "game/presentation/cameras/rigs/first_person_cam.h"
+#include "game/presentation/cameras/rigs/follow_cam.h"
+#include "game/presentation/cameras/rigs/orbital_cam.h"
+#include "game/presentation/cameras/rigs/simple_cam.h"
+#include "game/presentation/cameras/rigs/stationary_cam.h"
 
 namespace game {
 
@@ -32,6 +33,7 @@ void CamControl::init() {
     followCam = Get<FollowCam>();
     simpleCam = Get<SimpleCam>();
     stationaryCam = Get<StationaryCam>();
+    faceLight = object().GetBelow<FaceLight>();
 }
 
 void CamControl::Switch(const std::shared_ptr<ActorVO>& newActor, const Object* spot, CamType type) {
@@ -54,6 +56,10 @@ void CamControl::Switch(const std::shared_ptr<ActorVO>& newActor, const Object* 
     if (view != view_) ++views_;
     view_ = view;
     turnOff({faceCam.Get(), followCam.Get(), firstPersonCam.Get(), simpleCam.Get(), stationaryCam.Get()});
+
+    const bool isTalk =
+        view.type == CamType::FACE || view.type == CamType::SIMPLE || view.type == CamType::STATIONARY;
+    if (faceLight) faceLight->Show(isTalk ? target() : nullptr);
 
     switch (view.type) {
         case CamType::DEFAULT:

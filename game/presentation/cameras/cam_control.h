@@ -6,6 +6,7 @@ namespace game {
 
 class CollisionPrevention;
 class FaceCam;
+class FaceLight;
 class FirstPersonCam;
 class FollowCam;
 class OrbitalCam;
@@ -28,11 +29,12 @@ public:
     engine::Ref<FollowCam> followCam;
     engine::Ref<SimpleCam> simpleCam;
     engine::Ref<StationaryCam> stationaryCam;
+    engine::Ref<FaceLight> faceLight;
 
     /// The body that it follows; may be none.
     engine::Object* target() const { return actor ? actor->sceneObject.Get() : nullptr; }
 
-    /// Finds the rigs.
+    /// Finds the rigs and their light.
     void init();
     /// Without an actor it goes back to the orbit round the last one. Without a spot the last one holds.
     void Switch(const std::shared_ptr<ActorVO>& newActor, const engine::Object* spot, CamType type);

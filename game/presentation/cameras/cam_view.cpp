@@ -2,18 +2,20 @@
 
 #include "engine/core/clock.h"
 #include "engine/device/input.h"
+#include "engine/device/screen.h"
 #include "engine/physics/physics.h"
-#include "engine/widgets/touch_events.h"
+#include "engine/widgets/touch/touch_events.h"
 #include "engine/widgets/ui_root.h"
 #include "game/adventure/adv_analytics_service.h"
 #include "game/adventure/adv_event.h"
 #include "game/adventure/adv_model.h"
-#include "game/core/loading_service.h"
-#include "game/core/vars.h"
+#include "game/core/modules/loading_service.h"
+#include "game/core/store/vars.h"
+#include "game/learning/activities/progress.h"
 #include "game/learning/game_config_model.h"
-#include "game/learning/progress.h"
-#include "game/presentation/cameras/face_cam.h"
-#include "game/presentation/cameras/orbital_cam.h"
+#include "game/menus/manager_model.h"
+#include "game/presentation/cameras/rigs/face_cam.h"
+#include "game/presentation/cameras/rigs/orbital_cam.h"
 #include "game/presentation/conversation/conversation_page.h"
 #include "game/presentation/spots/art_code_contract_library.h"
 #include "game/presentation/spots/art_labels.h"
@@ -26,6 +28,9 @@ using engine::Log;
 namespace {
 
 constexpr float kTapReach = 100, kSkyDistance = 1000;
+/// On a screen that is narrower for its height, the open bag has no room for a face beside it, only above.
+constexpr float kRoomBesideBag = 1.7f;
+constexpr engine::Vec2 kAboveBag{0.05f, 0.14f};
 constexpr const char* kZoom = "Camera Zoom";
 constexpr std::string_view kTagId = "runtime.touchtag.id", kTagPlace = "runtime.touchtag.3dpos",
                            kTagSeen = "runtime.touchtag.first";
@@ -113,7 +118,12 @@ void CamView::SetFaceCameraPosition(engine::Vec2 center) {
 void CamView::PlaceFace() {
     engine::Vec2 center = faceCenter_;
     const auto* screen = page_ && page_->IsOn() ? page_->object().GetAbove<engine::UiRoot>() : nullptr;
-    if (screen) center = {-ConversationPage::WidthFor(screen->Width()) / screen->Width() / 2, 0};
+    if (screen) {
+        center = {-ConversationPage::WidthFor(screen->Width()) / screen->Width() / 2, 0};
+    } else if (ManagerModel::Instance().showInventoryPanel()) {
+        const engine::Screen& device = engine::Screen::Instance();
+        if (float(device.Width()) < kRoomBesideBag * float(device.Height())) center = kAboveBag;
+    }
     if (camControl) camControl->SetFaceCamPosition(center);
 }
 

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "engine/widgets/touch_target.h"
+#include "engine/widgets/touch/touch_target.h"
 #include "game/presentation/cameras/cam_control.h"
 
 namespace game {

@@ -2,9 +2,9 @@
 
 #include "engine/core/clock.h"
 #include "game/core/common_tags.h"
+#include "game/presentation/cameras/backdrop/camera_way.h"
 #include "game/presentation/cameras/cam_control.h"
-#include "game/presentation/cameras/camera_way.h"
-#include "game/presentation/cameras/orbital_cam.h"
+#include "game/presentation/cameras/rigs/orbital_cam.h"
 
 namespace game {
 

@@ -1,9 +1,9 @@
 #include "game/presentation/cameras/face_light.h"
 
 #include "engine/core/clock.h"
+#include "engine/render/camera.h"
 #include "engine/render/mesh.h"
-#include "game/presentation/cameras/camera_way.h"
-#include "game/presentation/cameras/face_cam.h"
+#include "game/presentation/cameras/backdrop/camera_way.h"
 #include "game/presentation/cameras/look_point.h"
 
 namespace game {
@@ -29,18 +29,17 @@ const Light* Sun(const Light* except) {
 }  // namespace
 
 void FaceLight::Start() {
-    faceCam_ = object().GetAbove<FaceCam>();
     light_ = Get<Light>();
-    if (!faceCam_ || !light_) return engine::Log::Error("{} needs a light, below a face camera", Name());
+    if (!light_) return engine::Log::Error("{} needs a light", Name());
     color_ = light_->color;
     light_->mask = 1u << engine::Layers::Add("Speaker");
     light_->SetEnabled(false);
 }
 
 void FaceLight::LateFrame() {
-    if (!faceCam_ || !light_) return;
-    engine::Object* shown = faceCam_->IsOn() ? faceCam_->lookAt.Get() : nullptr;
-    if (shown && speaker_ != engine::Ref(shown)) {
+    if (!light_) return;
+    engine::Object* shown = shown_.Get();
+    if (shown && speaker_ != shown_) {
         // The light passes from one speaker to the next.
         const float part = part_;
         Take(*shown);
@@ -81,7 +80,7 @@ void FaceLight::Take(engine::Object& speaker) {
         drawn_.emplace_back(renderer->object(), renderer->object().Layer());
         renderer->object().SetLayer(layer);
     }
-    if (auto* camera = faceCam_->object().GetBelow<engine::Camera>()) camera->cullingMask |= 1u << layer;
+    if (engine::Camera* camera = engine::Camera::Main()) camera->cullingMask |= 1u << layer;
     light_->SetEnabled(true);
 }
 

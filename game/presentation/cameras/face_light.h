@@ -4,9 +4,7 @@
 
 namespace game {
 
-class FaceCam;
-
-/// Below the camera's rig, beside a sun of its own: lights whom the face camera shows from the front, whatever stands
+/// Beside a sun of its own, below what moves the camera: lights who speaks from the camera's side, whatever stands
 /// between them and the day's sun. The light comes and goes softly.
 class FaceLight : public engine::Component {
 public:
@@ -15,6 +13,9 @@ public:
 
     /// Seconds.
     float fadeTime = 0.6f;
+
+    /// None for nobody.
+    void Show(engine::Object* speaker) { shown_ = speaker; }
 
     static constexpr auto Fields() { return std::tuple(engine::Field("fadeTime", &FaceLight::fadeTime)); }
 
@@ -34,9 +35,10 @@ private:
     void Release();
     Daylight DaylightOn(engine::Vec3 face) const;
 
-    engine::Ref<FaceCam> faceCam_;
     engine::Ref<engine::Light> light_;
     engine::Color color_;
+    engine::Ref<engine::Object> shown_;
+    /// Who is still lit.
     engine::Ref<engine::Object> speaker_;
     /// What is drawn of the speaker, with the layer that it belongs on.
     std::vector<std::pair<engine::Ref<engine::Object>, int>> drawn_;

@@ -1,7 +1,7 @@
 #include "game/presentation/cameras/look_point.h"
 
-#include "game/presentation/cameras/face_cam_target.h"
-#include "game/presentation/cameras/third_cam_target.h"
+#include "game/presentation/cameras/rigs/face_cam_target.h"
+#include "game/presentation/cameras/rigs/third_cam_target.h"
 
 namespace game {
 

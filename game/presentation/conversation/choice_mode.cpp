@@ -1,7 +1,7 @@
 #include <random>
 
 #include "engine/core/log.h"
-#include "game/adventure/actions/script_action_input_base.h"
+#include "game/adventure/actions/questions/script_action_input_base.h"
 #include "game/adventure/adv_analytics_service.h"
 #include "game/presentation/conversation/conversation_ui_view.h"
 

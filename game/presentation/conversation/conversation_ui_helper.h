@@ -1,9 +1,9 @@
 #pragma once
 
 #include "engine/widgets/button.h"
-#include "engine/widgets/grid.h"
 #include "engine/widgets/label.h"
-#include "engine/widgets/scroll_view.h"
+#include "engine/widgets/layout/grid.h"
+#include "engine/widgets/layout/scroll_view.h"
 #include "engine/widgets/slider.h"
 #include "engine/widgets/toggle.h"
 #include "game/presentation/conversation/ui_word_cloud.h"

@@ -2,21 +2,21 @@
 
 #include "engine/core/log.h"
 #include "engine/text/text.h"
-#include "engine/widgets/activation.h"
-#include "game/adventure/actions/script_action_input_base.h"
+#include "engine/widgets/touch/activation.h"
+#include "game/adventure/actions/questions/script_action_input_base.h"
 #include "game/adventure/adv_event.h"
 #include "game/adventure/adv_model.h"
+#include "game/core/console/qrt_log.h"
 #include "game/core/i_language_service.h"
-#include "game/core/provided.h"
-#include "game/core/qrt_log.h"
+#include "game/core/store/provided.h"
+#include "game/learning/expressions/global_var_service.h"
 #include "game/learning/game_config_model.h"
-#include "game/learning/global_var_service.h"
 #include "game/presentation/conversation/conversation_correct_answer_deactivate.h"
 #include "game/presentation/conversation/speech_bubble.h"
 #include "game/presentation/conversation/verdict_mark.h"
 #include "game/presentation/displays/exploring_view.h"
 #include "game/ui/effect_sounds.h"
-#include "game/ui/mirror_view.h"
+#include "game/ui/pictures/mirror_view.h"
 
 namespace game {
 

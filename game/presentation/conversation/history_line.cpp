@@ -1,7 +1,7 @@
 #include "game/presentation/conversation/history_line.h"
 
 #include "game/core/i_language_service.h"
-#include "game/core/provided.h"
+#include "game/core/store/provided.h"
 
 namespace game {
 

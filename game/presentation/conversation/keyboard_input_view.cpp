@@ -2,9 +2,9 @@
 
 #include "engine/device/input.h"
 #include "game/adventure/adv_model.h"
-#include "game/core/globals.h"
+#include "game/core/store/globals.h"
 #include "game/learning/game_config_model.h"
-#include "game/presentation/displays/vocab_label_model.h"
+#include "game/presentation/displays/words/vocab_label_model.h"
 
 namespace game::Adv {
 

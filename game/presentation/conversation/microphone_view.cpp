@@ -1,10 +1,10 @@
 #include "game/presentation/conversation/microphone_view.h"
 
-#include "game/core/globals.h"
 #include "game/core/i_language_service.h"
-#include "game/core/provided.h"
+#include "game/core/store/globals.h"
+#include "game/core/store/provided.h"
 #include "game/speech/microphone_data.h"
-#include "game/ui/string_key.h"
+#include "game/ui/texts/string_key.h"
 
 namespace game {
 

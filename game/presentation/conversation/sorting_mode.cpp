@@ -1,7 +1,7 @@
 #include "engine/core/log.h"
-#include "engine/widgets/activation.h"
-#include "engine/widgets/drag.h"
-#include "game/adventure/actions/script_action_input_base.h"
+#include "engine/widgets/touch/activation.h"
+#include "engine/widgets/touch/drag.h"
+#include "game/adventure/actions/questions/script_action_input_base.h"
 #include "game/presentation/conversation/conversation_ui_view.h"
 #include "game/presentation/conversation/tag_translation.h"
 

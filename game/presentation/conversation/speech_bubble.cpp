@@ -1,8 +1,8 @@
 #include "game/presentation/conversation/speech_bubble.h"
 
 #include "game/adventure/adv_event.h"
-#include "game/core/dispatcher.h"
-#include "game/core/vars.h"
+#include "game/core/events/dispatcher.h"
+#include "game/core/store/vars.h"
 #include "game/learning/prefs.h"
 
 namespace game {

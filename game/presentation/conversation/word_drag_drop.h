@@ -1,7 +1,7 @@
 #pragma once
 
-#include "engine/widgets/drag.h"
-#include "engine/widgets/scroll_view.h"
+#include "engine/widgets/layout/scroll_view.h"
+#include "engine/widgets/touch/drag.h"
 
 namespace game {
 

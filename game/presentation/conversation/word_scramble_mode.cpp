@@ -3,10 +3,10 @@
 #include "engine/core/log.h"
 #include "engine/text/number.h"
 #include "engine/text/text.h"
-#include "engine/widgets/activation.h"
-#include "game/adventure/actions/script_action_input_base.h"
+#include "engine/widgets/touch/activation.h"
+#include "game/adventure/actions/questions/script_action_input_base.h"
 #include "game/adventure/adv_model.h"
-#include "game/learning/global_var_service.h"
+#include "game/learning/expressions/global_var_service.h"
 #include "game/presentation/conversation/conversation_ui_view.h"
 #include "game/presentation/conversation/press_trigger.h"
 

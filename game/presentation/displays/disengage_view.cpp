@@ -1,9 +1,9 @@
 #include "game/presentation/displays/disengage_view.h"
 
-#include "engine/widgets/activation.h"
+#include "engine/widgets/touch/activation.h"
 #include "game/adventure/adv_event.h"
 #include "game/adventure/adv_model.h"
-#include "game/core/dispatcher.h"
+#include "game/core/events/dispatcher.h"
 
 namespace game {
 

@@ -1,7 +1,7 @@
 #include "game/presentation/displays/exploring_view.h"
 
-#include "game/core/globals.h"
-#include "game/core/vars.h"
+#include "game/core/store/globals.h"
+#include "game/core/store/vars.h"
 
 namespace game {
 

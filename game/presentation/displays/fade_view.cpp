@@ -1,7 +1,7 @@
 #include "game/presentation/displays/fade_view.h"
 
 #include "game/adventure/adv_event.h"
-#include "game/core/dispatcher.h"
+#include "game/core/events/dispatcher.h"
 
 namespace game {
 

@@ -3,11 +3,11 @@
 #include "engine/physics/physics.h"
 #include "engine/render/camera.h"
 #include "engine/widgets/button.h"
-#include "engine/widgets/touch_area.h"
+#include "engine/widgets/touch/touch_area.h"
 #include "game/adventure/adv_analytics_service.h"
 #include "game/adventure/adv_model.h"
-#include "game/core/persistence_model.h"
-#include "game/core/vars.h"
+#include "game/core/persistence/persistence_model.h"
+#include "game/core/store/vars.h"
 #include "game/learning/quest/quest_model.h"
 
 namespace game {

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "engine/widgets/layout.h"
+#include "engine/widgets/layout/layout.h"
 
 namespace game {
 

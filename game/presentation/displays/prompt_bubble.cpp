@@ -1,7 +1,7 @@
 #include "game/presentation/displays/prompt_bubble.h"
 
-#include "game/core/globals.h"
-#include "game/core/vars.h"
+#include "game/core/store/globals.h"
+#include "game/core/store/vars.h"
 #include "game/presentation/displays/exploring_view.h"
 
 namespace game {

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "engine/widgets/label.h"
-#include "game/ui/label_text.h"
+#include "game/ui/texts/label_text.h"
 
 namespace game {
 

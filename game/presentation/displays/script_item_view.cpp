@@ -3,7 +3,7 @@
 #include "engine/physics/collider.h"
 #include "game/adventure/adv_event.h"
 #include "game/core/common_tags.h"
-#include "game/core/dispatcher.h"
+#include "game/core/events/dispatcher.h"
 
 namespace game {
 

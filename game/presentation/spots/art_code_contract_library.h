@@ -1,7 +1,7 @@
 #pragma once
 
 #include "engine/core/instances.h"
-#include "game/core/collections.h"
+#include "game/core/store/collections.h"
 #include "game/presentation/spots/rules_parser.h"
 
 namespace game {

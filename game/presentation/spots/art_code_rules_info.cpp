@@ -3,7 +3,7 @@
 #include "engine/assets/resources.h"
 #include "game/adventure/adv_event.h"
 #include "game/adventure/adv_finite_controller.h"
-#include "game/core/dispatcher.h"
+#include "game/core/events/dispatcher.h"
 
 namespace game {
 

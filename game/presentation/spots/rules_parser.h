@@ -3,8 +3,8 @@
 #include <limits>
 #include <optional>
 
-#include "game/core/collections.h"
-#include "game/core/qrt_log.h"
+#include "game/core/console/qrt_log.h"
+#include "game/core/store/collections.h"
 #include "game/presentation/spots/art_code_contract.h"
 
 namespace game {

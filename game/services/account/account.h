@@ -7,8 +7,8 @@
 #include "engine/core/json.h"
 #include "engine/core/routine.h"
 #include "engine/net/web.h"
-#include "game/core/globals.h"
-#include "game/learning/i_account.h"
+#include "game/core/store/globals.h"
+#include "game/learning/neighbours/i_account.h"
 
 namespace game {
 

@@ -6,8 +6,8 @@
 #include "engine/text/text.h"
 #include "engine/vendor/mobile_analytics.h"
 #include "game/core/env_model.h"
-#include "game/core/globals.h"
-#include "game/core/vars.h"
+#include "game/core/store/globals.h"
+#include "game/core/store/vars.h"
 #include "game/services/analytics/parameters_json.h"
 #include "game/services/permissions.h"
 

@@ -1,6 +1,6 @@
 #include "game/services/analytics/web_analytics_plugin.h"
 
-#include "game/core/globals.h"
+#include "game/core/store/globals.h"
 
 namespace game {
 

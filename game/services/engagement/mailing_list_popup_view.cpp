@@ -3,7 +3,7 @@
 #include "game/core/analytics_const.h"
 #include "game/services/all_analytics_services.h"
 #include "game/services/customer_engagement.h"
-#include "game/ui/base_menu_view.h"
+#include "game/ui/menus/base_menu_view.h"
 
 namespace game {
 

@@ -2,7 +2,7 @@
 
 #include "game/services/customer_engagement.h"
 #include "game/services/engagement/review_feedback_5_star_fx.h"
-#include "game/ui/base_menu_view.h"
+#include "game/ui/menus/base_menu_view.h"
 
 namespace game {
 

@@ -5,17 +5,17 @@
 #include "engine/audio/audio_listener.h"
 #include "engine/scene/world.h"
 #include "game/characters/animation/eye_focus_view.h"
-#include "game/characters/avatar/avatar_data.h"
+#include "game/characters/avatar/looks/avatar_data.h"
 #include "game/characters/movement/actor_movement.h"
-#include "game/content/audio_manager.h"
-#include "game/content/bundle_manager.h"
-#include "game/content/patches_service.h"
-#include "game/content/variation_service.h"
+#include "game/content/bundles/audio_manager.h"
+#include "game/content/bundles/bundle_manager.h"
+#include "game/content/variations/patches_service.h"
+#include "game/content/variations/variation_service.h"
 #include "game/core/common_tags.h"
-#include "game/core/dispatcher.h"
-#include "game/core/globals_jsonx.h"
-#include "game/core/level_utilities.h"
-#include "game/core/loading_service.h"
+#include "game/core/events/dispatcher.h"
+#include "game/core/modules/level_utilities.h"
+#include "game/core/modules/loading_service.h"
+#include "game/core/store/globals_jsonx.h"
 #include "game/learning/prefs.h"
 #include "game/presentation/spots/art_code_contract.h"
 #include "game/presentation/spots/art_code_contract_library.h"
@@ -25,7 +25,7 @@
 #include "game/speech/lessons/pronunciation_analytics.h"
 #include "game/speech/lessons/pronunciation_camera.h"
 #include "game/speech/lessons/pronunciation_vars.h"
-#include "game/ui/transform_x.h"
+#include "game/ui/pictures/transform_x.h"
 
 namespace game::pronunciation {
 
@@ -99,9 +99,12 @@ engine::Task<> AssetLoader::Load(int launch) {
         if (!IsRunning(launch)) co_return;
         LoadingService::FreeTokenS(1);
         DestroyExistingCameras();
+        Log::Info("Create avatar hit");
         co_await CreateAvatarsAsync(launch);
         if (!IsRunning(launch)) co_return;
         PositionActors();
+        Log::Info("Create avatar hit choose content");
+        Log::Info("hit onloadcomplete {}", currentLevelLoaded_);
         ChooseContent();
         AmbientAudioShutoff();
         AudioManager& audio = AudioManager::Instance();
@@ -136,6 +139,7 @@ engine::Task<> AssetLoader::LoadLevelAsync(int launch) {
     BundleManager& bundles = BundleManager::Instance();
     BundleManager::BundlePtr bundle;
     if (!level.empty()) {
+        Log::Warning("LOADING ASSET BUNDLE ASSETLOADER");
         // In the first minutes of a first run it may be on its way.
         co_await bundles.WaitForDownload(level);
         bundle = co_await bundles.GetBundleAsync(level);

@@ -2,8 +2,8 @@
 
 #include <cmath>
 
-#include "game/content/audio_manager.h"
-#include "game/core/dispatcher.h"
+#include "game/content/bundles/audio_manager.h"
+#include "game/core/events/dispatcher.h"
 #include "game/speech/lessons/asset_loader.h"
 #include "game/speech/lessons/data.h"
 #include "game/speech/lessons/pronunciation_vars.h"

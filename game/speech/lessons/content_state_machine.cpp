@@ -3,7 +3,7 @@
 #include <optional>
 
 #include "engine/core/log.h"
-#include "game/core/dispatcher.h"
+#include "game/core/events/dispatcher.h"
 #include "game/speech/lessons/data.h"
 #include "game/speech/lessons/pronunciation_vars.h"
 #include "game/speech/lessons/recorder.h"

@@ -4,7 +4,7 @@
 
 #include "engine/audio/audio_clip.h"
 #include "engine/core/task.h"
-#include "game/core/collections.h"
+#include "game/core/store/collections.h"
 
 namespace game::pronunciation {
 

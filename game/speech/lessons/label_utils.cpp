@@ -2,7 +2,7 @@
 
 #include "engine/text/text.h"
 #include "game/core/color_hex_x.h"
-#include "game/core/globals.h"
+#include "game/core/store/globals.h"
 #include "game/speech/lessons/phoneme_converter.h"
 #include "game/speech/lessons/pronunciation_vars.h"
 

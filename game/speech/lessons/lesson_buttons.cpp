@@ -7,7 +7,7 @@
 #include "engine/text/text.h"
 #include "game/core/audio_clip_container.h"
 #include "game/core/color_hex_x.h"
-#include "game/core/dispatcher.h"
+#include "game/core/events/dispatcher.h"
 #include "game/speech/lessons/content_state_machine.h"
 #include "game/speech/lessons/data.h"
 #include "game/speech/lessons/pronunciation.h"

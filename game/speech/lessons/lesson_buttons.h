@@ -1,7 +1,7 @@
 #pragma once
 
 #include "engine/widgets/label.h"
-#include "engine/widgets/touch_area.h"
+#include "engine/widgets/touch/touch_area.h"
 #include "game/speech/adv_recording_button.h"
 
 namespace game::pronunciation {

@@ -2,14 +2,14 @@
 
 #include "engine/core/clock.h"
 #include "engine/widgets/ui_root.h"
-#include "game/core/globals.h"
+#include "game/core/store/globals.h"
 #include "game/presentation/displays/exploring_view.h"
 #include "game/speech/adv_voice_recorder.h"
 #include "game/speech/lessons/data.h"
 #include "game/speech/lessons/pronunciation_vars.h"
 #include "game/speech/lessons/recorder.h"
 #include "game/speech/microphone_data.h"
-#include "game/ui/string_key.h"
+#include "game/ui/texts/string_key.h"
 
 namespace game::pronunciation {
 

@@ -4,7 +4,7 @@
 #include "engine/widgets/label.h"
 #include "game/speech/lessons/content_state_machine.h"
 #include "game/speech/lessons/state_machine.h"
-#include "game/ui/label_text.h"
+#include "game/ui/texts/label_text.h"
 
 namespace game::pronunciation {
 

@@ -2,14 +2,14 @@
 
 #include "engine/core/clock.h"
 #include "engine/text/text.h"
-#include "engine/widgets/touch_events.h"
+#include "engine/widgets/touch/touch_events.h"
 #include "engine/widgets/ui_root.h"
-#include "game/core/dispatcher.h"
+#include "game/core/events/dispatcher.h"
 #include "game/speech/lessons/content_state_machine.h"
 #include "game/speech/lessons/phoneme_converter.h"
 #include "game/speech/lessons/pronunciation_vars.h"
-#include "game/ui/font_view.h"
-#include "game/ui/string_key.h"
+#include "game/ui/texts/font_view.h"
+#include "game/ui/texts/string_key.h"
 
 namespace game::pronunciation {
 

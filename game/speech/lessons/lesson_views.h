@@ -1,9 +1,9 @@
 #pragma once
 
 #include "engine/particles/particles.h"
-#include "engine/widgets/touch_target.h"
+#include "engine/widgets/touch/touch_target.h"
 #include "game/speech/lessons/label_utils.h"
-#include "game/ui/label_text.h"
+#include "game/ui/texts/label_text.h"
 
 namespace game::pronunciation {
 

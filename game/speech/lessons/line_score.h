@@ -3,7 +3,7 @@
 #include <optional>
 
 #include "engine/core/json.h"
-#include "game/core/collections.h"
+#include "game/core/store/collections.h"
 #include "game/speech/recognizer_result.h"
 
 namespace game::pronunciation {

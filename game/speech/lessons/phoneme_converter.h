@@ -2,7 +2,7 @@
 
 #include <optional>
 
-#include "game/core/collections.h"
+#include "game/core/store/collections.h"
 
 namespace game::pronunciation {
 

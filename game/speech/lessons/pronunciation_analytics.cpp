@@ -1,6 +1,6 @@
 #include "game/speech/lessons/pronunciation_analytics.h"
 
-#include "game/core/globals.h"
+#include "game/core/store/globals.h"
 #include "game/services/all_analytics_services.h"
 #include "game/services/social_network_service.h"
 #include "game/speech/lessons/pronunciation_vars.h"

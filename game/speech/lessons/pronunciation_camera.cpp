@@ -1,8 +1,8 @@
 #include "game/speech/lessons/pronunciation_camera.h"
 
-#include "game/core/dispatcher.h"
+#include "game/core/events/dispatcher.h"
 #include "game/speech/lessons/pronunciation_vars.h"
-#include "game/ui/transform_x.h"
+#include "game/ui/pictures/transform_x.h"
 
 namespace game::pronunciation {
 
@@ -43,6 +43,7 @@ void PronunciationCamera::Show(Object& body) {
     const Quat aside = Quat::FromTo({place.x * width, place.y * height, near}, {0, 0, near});
     object().SetPosition(middle + body.Forward() * distance);
     object().SetRotation(Quat::Look(-body.Forward()) * aside);
+    if (light_) light_->Show(&body);
 }
 
 }  // namespace game::pronunciation

@@ -2,7 +2,7 @@
 
 #include "engine/audio/audio.h"
 #include "game/core/audio_clip_container.h"
-#include "game/core/dispatcher.h"
+#include "game/core/events/dispatcher.h"
 #include "game/speech/lessons/content_state_machine.h"
 #include "game/speech/lessons/data.h"
 #include "game/speech/lessons/pronunciation_analytics.h"

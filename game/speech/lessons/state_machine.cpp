@@ -1,9 +1,9 @@
 #include "game/speech/lessons/state_machine.h"
 
 #include "engine/device/device.h"
-#include "game/core/dispatcher.h"
-#include "game/core/persistence_shim.h"
-#include "game/core/shell.h"
+#include "game/core/console/shell.h"
+#include "game/core/events/dispatcher.h"
+#include "game/core/persistence/persistence_shim.h"
 #include "game/map/map_model.h"
 #include "game/services/dashboard.h"
 #include "game/speech/lessons/data.h"

@@ -5,7 +5,7 @@
 #include "engine/device/screen.h"
 #include "engine/text/query.h"
 #include "engine/video/full_screen_video.h"
-#include "engine/widgets/touch_events.h"
+#include "engine/widgets/touch/touch_events.h"
 #include "tests/support/engine_test.h"
 #include "tests/support/http_server.h"
 

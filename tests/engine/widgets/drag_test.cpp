@@ -1,4 +1,4 @@
-#include "engine/widgets/drag.h"
+#include "engine/widgets/touch/drag.h"
 #include "tests/engine/widgets/widgets_support.h"
 
 using namespace engine;

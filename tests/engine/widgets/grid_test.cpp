@@ -1,6 +1,6 @@
-#include "engine/widgets/grid.h"
+#include "engine/widgets/layout/grid.h"
 
-#include "engine/widgets/table.h"
+#include "engine/widgets/layout/table.h"
 #include "tests/engine/widgets/widgets_support.h"
 
 using namespace engine;

@@ -1,10 +1,10 @@
-#include "engine/widgets/key_focus.h"
+#include "engine/widgets/touch/key_focus.h"
 
 #include "engine/widgets/button.h"
 #include "engine/widgets/entrance.h"
-#include "engine/widgets/scroll_view.h"
+#include "engine/widgets/layout/scroll_view.h"
+#include "engine/widgets/layout/wheel.h"
 #include "engine/widgets/toggle.h"
-#include "engine/widgets/wheel.h"
 #include "tests/engine/widgets/widgets_support.h"
 
 using namespace engine;

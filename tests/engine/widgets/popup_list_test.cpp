@@ -1,7 +1,7 @@
-#include "engine/widgets/popup_list.h"
+#include "engine/widgets/layout/popup_list.h"
 
-#include "engine/widgets/activation.h"
-#include "engine/widgets/table.h"
+#include "engine/widgets/layout/table.h"
+#include "engine/widgets/touch/activation.h"
 #include "engine/widgets/widget_types.h"
 #include "tests/engine/widgets/widgets_support.h"
 

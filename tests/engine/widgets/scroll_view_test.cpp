@@ -1,6 +1,6 @@
-#include "engine/widgets/scroll_view.h"
+#include "engine/widgets/layout/scroll_view.h"
 
-#include "engine/widgets/grid.h"
+#include "engine/widgets/layout/grid.h"
 #include "tests/engine/widgets/widgets_support.h"
 
 using namespace engine;

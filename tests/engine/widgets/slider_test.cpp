@@ -1,6 +1,6 @@
 #include "engine/widgets/slider.h"
 
-#include "engine/widgets/scroll_bar.h"
+#include "engine/widgets/layout/scroll_bar.h"
 #include "tests/engine/widgets/widgets_support.h"
 
 using namespace engine;

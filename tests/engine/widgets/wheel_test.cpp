@@ -1,6 +1,6 @@
-#include "engine/widgets/wheel.h"
+#include "engine/widgets/layout/wheel.h"
 
-#include "engine/widgets/grid.h"
+#include "engine/widgets/layout/grid.h"
 #include "tests/engine/widgets/widgets_support.h"
 
 using namespace engine;

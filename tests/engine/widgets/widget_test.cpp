@@ -1,5 +1,5 @@
-#include "engine/widgets/activation.h"
 #include "engine/widgets/label.h"
+#include "engine/widgets/touch/activation.h"
 #include "tests/engine/widgets/widgets_support.h"
 
 using namespace engine;

@@ -2,10 +2,10 @@
 
 #include "engine/device/input.h"
 #include "engine/device/screen.h"
-#include "engine/widgets/event_camera.h"
 #include "engine/widgets/panel_list.h"
-#include "engine/widgets/touch_area.h"
-#include "engine/widgets/touch_events.h"
+#include "engine/widgets/touch/event_camera.h"
+#include "engine/widgets/touch/touch_area.h"
+#include "engine/widgets/touch/touch_events.h"
 #include "engine/widgets/ui_root.h"
 #include "tests/support/engine_test.h"
 

@@ -1,11 +1,11 @@
 #include "engine/net/web.h"
 #include "game/adventure/adv_finite_controller.h"
 #include "game/core/env_model.h"
-#include "game/core/timing_service.h"
+#include "game/core/events/timing_service.h"
+#include "game/learning/activities/mini_game_data_model.h"
 #include "game/learning/game_config_model.h"
-#include "game/learning/mini_game_data_model.h"
 #include "game/map/map_model.h"
-#include "game/presentation/displays/adventure_reward_popup_view.h"
+#include "game/presentation/displays/results/adventure_reward_popup_view.h"
 #include "tests/game/adventure/place_support.h"
 
 using namespace engine;
@@ -199,11 +199,24 @@ TEST_F(AdvEndTest, ARestartBeginsTheSameAdventureAnewFromTheMap) {
     app.Run(0.2);
     EXPECT_THAT(TakeLog(LogLevel::Error), Contains("Cannot find adventure: adv"))
         << "the map is asked to launch it, which knows no adventures here";
+}
 
-    // On the map there is nothing to restart.
-    reports->all.clear();
-    sent.clear();
-    dispatcher.Dispatch(BramblewickEvent::RESTART);
+TEST_F(AdvEndTest, AResetSaveRestartsARunningAdventureOnly) {
+    const auto reset = [&] {
+        reports->all.clear();
+        sent.clear();
+        globals.Delete("runtime.activities.adv.reset_on_start");
+        dispatcher.Dispatch(BramblewickEvent::RESTART);
+        app.Run(0.2);
+        return globals.Get<bool>("runtime.activities.adv.reset_on_start");
+    };
+    Begin();
+    EXPECT_TRUE(reset());
+    EXPECT_FALSE(ModuleManagerService::Instance().Contains("Adventure"));
+    EXPECT_EQ(Reported("ADVENTURE/EARLY_EXIT/adv"), 1);
+
+    // The next time the player is on the map, and the adventure long over.
+    EXPECT_FALSE(reset());
     model.QuitAdventure(false);
     app.Run(0.2);
     EXPECT_THAT(reports->all, IsEmpty());

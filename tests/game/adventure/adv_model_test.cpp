@@ -1,7 +1,7 @@
 #include "game/adventure/adv_commands.h"
-#include "game/core/console_register_service.h"
-#include "game/core/shell_executer.h"
-#include "game/learning/progress.h"
+#include "game/core/console/console_register_service.h"
+#include "game/core/console/shell_executer.h"
+#include "game/learning/activities/progress.h"
 #include "tests/game/adventure/script_support.h"
 
 using namespace engine;

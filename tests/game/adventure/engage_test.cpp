@@ -1,6 +1,6 @@
-#include "game/core/event_timer_service.h"
+#include "game/core/events/event_timer_service.h"
 #include "game/menus/manager_config_model.h"
-#include "game/presentation/displays/vocab_label_model.h"
+#include "game/presentation/displays/words/vocab_label_model.h"
 #include "tests/game/adventure/place_support.h"
 
 using namespace engine;
@@ -111,6 +111,43 @@ TEST_F(EngageTest, SomebodyFarAwayIsFetchedAtOnce) {
     EXPECT_EQ(fades, 1);
     Fade();
     EXPECT_EQ(Playing(), "talk");
+}
+
+TEST_F(EngageTest, AGoalOnAnotherFloorIsReachedBehindAFade) {
+    // Near enough to walk, if there were stairs.
+    auto& upstairs = Object::New("upstairs").Add<BoxCollider>();
+    upstairs.object().SetPosition({0, 3.5f, 0});
+    upstairs.size = {8, 1, 8};
+    Spot("upstairs", {0, 4, 0});
+    DestroyNow(World::Instance().FindByName("place"));
+    Object::New("place").Add<NavigationSurface>();
+    LoadGoals({kQuestion}, "PLAYER(upstairs),TOM(tom_spot)");
+    const auto height = [this] { return player()->sceneObject->Position().y; };
+
+    model.StartGoal("talk");
+    EXPECT_EQ(fades, 1);
+    EXPECT_FALSE(model.nextGoal());
+    EXPECT_FALSE(IsFree());
+    EXPECT_LT(height(), 1) << "it isn't dark yet";
+    Fade();
+    EXPECT_EQ(Playing(), "talk");
+    EXPECT_GT(height(), 3.5f);
+    EXPECT_EQ(Reported("GOAL/PLAY_START/talk"), 1);
+
+    // The way back down is as long.
+    model.DisengageGoal();
+    const auto talk = model.getGoalByID("talk");
+    talk->cast.front().spot = "player_spot";
+    model.StartGoal("talk");
+    EXPECT_EQ(fades, 2);
+    Fade();
+    EXPECT_EQ(Playing(), "talk");
+    EXPECT_LT(height(), 1);
+    // Where a way leads, the player walks.
+    model.DisengageGoal();
+    model.StartGoal("talk");
+    EXPECT_EQ(fades, 2);
+    EXPECT_EQ(model.nextGoal(), talk);
 }
 
 TEST_F(EngageTest, ASpotWithoutGroundIsReachedBehindAFade) {

@@ -1,8 +1,8 @@
 #include "game/adventure/adv_finite_controller.h"
 
-#include "game/core/console_register_service.h"
-#include "game/core/module_manager_service.h"
-#include "game/core/preserve.h"
+#include "game/core/console/console_register_service.h"
+#include "game/core/modules/module_manager_service.h"
+#include "game/core/modules/preserve.h"
 #include "game/devtools/qa_ui_interface_model.h"
 #include "game/learning/quest/quest_model.h"
 #include "game/loader/dev_commands.h"

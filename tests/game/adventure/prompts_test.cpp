@@ -1,5 +1,5 @@
-#include "game/adventure/actions/script_action_input_base.h"
-#include "game/learning/resource_model.h"
+#include "game/adventure/actions/questions/script_action_input_base.h"
+#include "game/learning/resources/resource_model.h"
 #include "game/menus/manager_model.h"
 #include "tests/game/adventure/script_support.h"
 
@@ -161,7 +161,16 @@ public:
     }
     std::string LastPick() { return globals.Get<std::string>("runtime.inventory.added_item"); }
     bool IsBagOpen() { return ManagerModel::Instance().showInventoryPanel(); }
+    void OnPageHidden() { ++hides; }
+    int hides = 0;
 };
+
+TEST_F(InventoryTest, ThePageOfTheLastQuestionDoesntHideWhatIsAskedFor) {
+    dispatcher.AddListener(AdvEvent::HIDE_CONVERSATION_UI, Bind<&InventoryTest::OnPageHidden>(this));
+    Play({Ask(), kDelay});
+    EXPECT_EQ(hides, 1);
+    EXPECT_EQ(model.subtitle(), "please.");
+}
 
 TEST_F(InventoryTest, SomebodyAsksUntilItIsTheRightThing) {
     Play({Ask(), kDelay}, "ACCURACY");

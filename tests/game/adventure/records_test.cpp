@@ -1,7 +1,7 @@
 #include "game/adventure/actions/script_action_factory.h"
 #include "game/adventure/records/test_builders.h"
 #include "game/characters/actor_save_state.h"
-#include "game/content/bundle_manager.h"
+#include "game/content/bundles/bundle_manager.h"
 #include "tests/game/adventure/script_support.h"
 #include "tests/support/bundle_files.h"
 

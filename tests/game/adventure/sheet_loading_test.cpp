@@ -1,4 +1,4 @@
-#include "game/core/module_manager_service.h"
+#include "game/core/modules/module_manager_service.h"
 #include "game/learning/quest/quest_model.h"
 #include "tests/game/adventure/script_support.h"
 #include "tests/support/shipped_sheets.h"

@@ -7,9 +7,9 @@
 #include "game/characters/actor_view.h"
 #include "game/characters/animation/actor_animate_params.h"
 #include "game/characters/movement/actor_movement.h"
-#include "game/core/module_manager_service.h"
-#include "game/learning/progress.h"
-#include "game/presentation/cameras/dynamic_skybox_camera.h"
+#include "game/core/modules/module_manager_service.h"
+#include "game/learning/activities/progress.h"
+#include "game/presentation/cameras/backdrop/dynamic_skybox_camera.h"
 #include "game/presentation/displays/goal_indicator_view.h"
 #include "game/presentation/spots/art_code_contract.h"
 #include "game/presentation/spots/art_labels.h"
@@ -228,6 +228,12 @@ TEST_F(WorldSetupTest, WhatActorsDoAtTheirSpotsBeginsASecondLater) {
         app.Run(1);
         EXPECT_THAT(std::exchange(animated, {}), ElementsAre("TOM wipe"));
     }
+    // People of the same names, who have nothing to do.
+    LoadActors();
+    model.ambientAnimations.clear();
+    SetupWorld();
+    app.Run(2);
+    EXPECT_THAT(animated, IsEmpty()) << "that was another adventure's";
     LoadActors();
     SetupWorld();
     model.QuitAdventure(false);

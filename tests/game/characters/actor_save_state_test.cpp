@@ -1,7 +1,7 @@
 #include "game/characters/actor_save_state.h"
 
 #include "game/characters/movement/movement_disabled.h"
-#include "game/core/persistence_model.h"
+#include "game/core/persistence/persistence_model.h"
 #include "tests/support/game_test.h"
 
 using namespace engine;

@@ -1,11 +1,11 @@
-#include "game/content/bundle_manager.h"
+#include "game/content/bundles/bundle_manager.h"
 
 #include <algorithm>
 
 #include "engine/core/clock.h"
 #include "engine/scene/world.h"
-#include "game/content/bundle_init.h"
-#include "game/content/content_manifest.h"
+#include "game/content/bundles/bundle_init.h"
+#include "game/content/downloads/content_manifest.h"
 #include "tests/support/bundle_files.h"
 #include "tests/support/game_test.h"
 #include "tests/support/http_server.h"

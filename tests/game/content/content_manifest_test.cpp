@@ -1,11 +1,11 @@
-#include "game/content/content_manifest.h"
+#include "game/content/downloads/content_manifest.h"
 
 #include <filesystem>
 
 #include "engine/core/clock.h"
 #include "engine/device/device.h"
 #include "engine/vendor/background_downloads.h"
-#include "game/core/provided.h"
+#include "game/core/store/provided.h"
 #include "tests/support/game_test.h"
 #include "tests/support/http_server.h"
 #include "tests/support/silent_analytics.h"

@@ -6,8 +6,8 @@
 #include "engine/models/model_view.h"
 #include "engine/models/space_types.h"
 #include "engine/render/render_types.h"
-#include "game/content/bundle_manager.h"
-#include "game/content/content_manifest.h"
+#include "game/content/bundles/bundle_manager.h"
+#include "game/content/downloads/content_manifest.h"
 #include "tests/support/game_test.h"
 #include "tests/support/http_server.h"
 

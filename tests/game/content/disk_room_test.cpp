@@ -1,4 +1,4 @@
-#include "game/content/disk_room.h"
+#include "game/content/downloads/disk_room.h"
 
 #include <gtest/gtest.h>
 

@@ -3,13 +3,13 @@
 
 #include "engine/assets/bundle.h"
 #include "engine/assets/resources.h"
-#include "game/content/content_manifest.h"
+#include "game/content/downloads/content_manifest.h"
 #include "game/content/language_service.h"
-#include "game/content/variation_service.h"
+#include "game/content/variations/variation_service.h"
 #include "game/core/env_model.h"
-#include "game/core/globals_jsonx.h"
-#include "game/core/globals_tsv.h"
-#include "game/core/loading_service.h"
+#include "game/core/modules/loading_service.h"
+#include "game/core/store/globals_jsonx.h"
+#include "game/core/store/globals_tsv.h"
 #include "tests/support/game_test.h"
 #include "tests/support/http_server.h"
 

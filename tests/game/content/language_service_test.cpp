@@ -3,8 +3,8 @@
 #include "engine/text/text.h"
 #include "engine/widgets/label.h"
 #include "engine/widgets/ui_root.h"
-#include "game/content/variation_service.h"
-#include "game/core/loading_service.h"
+#include "game/content/variations/variation_service.h"
+#include "game/core/modules/loading_service.h"
 #include "tests/support/game_test.h"
 #include "tests/support/shipped_sheets.h"
 

@@ -1,4 +1,4 @@
-#include "game/content/patches_service.h"
+#include "game/content/variations/patches_service.h"
 
 #include "tests/support/game_test.h"
 

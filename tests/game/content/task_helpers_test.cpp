@@ -1,10 +1,10 @@
 #include <atomic>
 #include <thread>
 
-#include "game/content/progress_updater.h"
-#include "game/content/task_dispatcher.h"
-#include "game/content/task_extensions.h"
-#include "game/content/time_span_semaphore.h"
+#include "game/content/downloads/progress_updater.h"
+#include "game/content/downloads/task_dispatcher.h"
+#include "game/content/downloads/task_extensions.h"
+#include "game/content/downloads/time_span_semaphore.h"
 #include "tests/support/game_test.h"
 #include "tests/support/http_server.h"
 

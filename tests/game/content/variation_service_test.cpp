@@ -1,9 +1,9 @@
-#include "game/content/variation_service.h"
+#include "game/content/variations/variation_service.h"
 
 #include "engine/core/instances.h"
 #include "game/core/env_model.h"
-#include "game/core/persistence_model.h"
-#include "game/core/provided.h"
+#include "game/core/persistence/persistence_model.h"
+#include "game/core/store/provided.h"
 #include "tests/support/game_test.h"
 #include "tests/support/http_server.h"
 #include "tests/support/shipped_sheets.h"

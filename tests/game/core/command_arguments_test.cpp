@@ -1,4 +1,4 @@
-#include "game/core/shell_command.h"
+#include "game/core/console/shell_command.h"
 #include "tests/support/game_test.h"
 
 using namespace engine;

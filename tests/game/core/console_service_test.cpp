@@ -1,9 +1,9 @@
-#include "game/core/console_service.h"
+#include "game/core/console/console_service.h"
 
 #include "engine/text/text.h"
-#include "game/core/console_register_service.h"
-#include "game/core/shell.h"
-#include "game/core/shell_executer.h"
+#include "game/core/console/console_register_service.h"
+#include "game/core/console/shell.h"
+#include "game/core/console/shell_executer.h"
 #include "tests/support/game_test.h"
 
 using namespace engine;

@@ -1,6 +1,6 @@
-#include "game/core/composite_evaluator.h"
-#include "game/core/redirect.h"
-#include "game/core/simple_data_provider.h"
+#include "game/core/store/composite_evaluator.h"
+#include "game/core/store/redirect.h"
+#include "game/core/store/simple_data_provider.h"
 #include "tests/support/game_test.h"
 
 using namespace engine;

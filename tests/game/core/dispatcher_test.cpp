@@ -1,4 +1,4 @@
-#include "game/core/dispatcher.h"
+#include "game/core/events/dispatcher.h"
 
 #include "tests/support/game_test.h"
 

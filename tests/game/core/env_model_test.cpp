@@ -5,7 +5,7 @@
 #include "engine/files/preferences.h"
 #include "engine/text/text.h"
 #include "game/core/build_settings.h"
-#include "game/core/persistence_model.h"
+#include "game/core/persistence/persistence_model.h"
 #include "game/core/version_service.h"
 #include "game/core/version_view.h"
 #include "tests/support/game_test.h"

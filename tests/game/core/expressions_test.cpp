@@ -1,6 +1,6 @@
-#include "game/core/expressions.h"
+#include "game/core/store/expressions.h"
 
-#include "game/core/simple_data_provider.h"
+#include "game/core/store/simple_data_provider.h"
 #include "tests/support/game_test.h"
 
 using namespace game;

@@ -1,6 +1,6 @@
-#include "game/core/globals.h"
+#include "game/core/store/globals.h"
 
-#include "game/core/global_polling.h"
+#include "game/core/store/global_polling.h"
 #include "tests/support/game_test.h"
 
 using namespace engine;

@@ -1,6 +1,6 @@
 #include "engine/core/clock.h"
-#include "game/core/load_monitor.h"
-#include "game/core/timing_service.h"
+#include "game/core/events/timing_service.h"
+#include "game/core/modules/load_monitor.h"
 #include "tests/support/game_test.h"
 
 using namespace engine;

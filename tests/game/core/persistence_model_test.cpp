@@ -1,4 +1,4 @@
-#include "game/core/persistence_model.h"
+#include "game/core/persistence/persistence_model.h"
 
 #include <sys/resource.h>
 
@@ -8,7 +8,7 @@
 
 #include "engine/core/frame.h"
 #include "engine/core/main_queue.h"
-#include "game/core/text_records.h"
+#include "game/core/store/text_records.h"
 #include "tests/support/game_test.h"
 
 using namespace engine;

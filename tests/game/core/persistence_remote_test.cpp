@@ -1,10 +1,10 @@
 #include "engine/scene/object.h"
-#include "game/core/android_persistence_strategy.h"
-#include "game/core/ios_persistence_strategy.h"
-#include "game/core/mock_persistence_strategy.h"
-#include "game/core/persistence_init.h"
-#include "game/core/persistence_model.h"
-#include "game/core/text_records.h"
+#include "game/core/persistence/android_persistence_strategy.h"
+#include "game/core/persistence/ios_persistence_strategy.h"
+#include "game/core/persistence/mock_persistence_strategy.h"
+#include "game/core/persistence/persistence_init.h"
+#include "game/core/persistence/persistence_model.h"
+#include "game/core/store/text_records.h"
 #include "tests/support/game_test.h"
 
 using namespace engine;

@@ -1,9 +1,9 @@
-#include "game/core/persistence_shim.h"
+#include "game/core/persistence/persistence_shim.h"
 
 #include "engine/files/preferences.h"
-#include "game/core/persist.h"
-#include "game/core/persistence_model.h"
-#include "game/core/scalar.h"
+#include "game/core/persistence/persist.h"
+#include "game/core/persistence/persistence_model.h"
+#include "game/core/store/scalar.h"
 #include "tests/support/game_test.h"
 
 using namespace engine;

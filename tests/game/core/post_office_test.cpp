@@ -1,6 +1,6 @@
-#include "game/core/post_office.h"
+#include "game/core/events/post_office.h"
 
-#include "game/core/console_service.h"
+#include "game/core/console/console_service.h"
 #include "tests/support/game_test.h"
 
 using namespace engine;

@@ -1,10 +1,10 @@
-#include "game/core/bool_converter.h"
 #include "game/core/color_hex_x.h"
 #include "game/core/common_layers.h"
-#include "game/core/globals_jsonx.h"
-#include "game/core/globals_lookup_x.h"
-#include "game/core/globals_tsv.h"
-#include "game/core/tuple.h"
+#include "game/core/store/bool_converter.h"
+#include "game/core/store/globals_jsonx.h"
+#include "game/core/store/globals_lookup_x.h"
+#include "game/core/store/globals_tsv.h"
+#include "game/core/store/tuple.h"
 #include "tests/support/game_test.h"
 
 using namespace engine;

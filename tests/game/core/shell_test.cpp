@@ -1,10 +1,10 @@
-#include "game/core/shell.h"
+#include "game/core/console/shell.h"
 
 #include "engine/text/text.h"
-#include "game/core/console_register_service.h"
-#include "game/core/console_service.h"
-#include "game/core/event_timer_service.h"
-#include "game/core/shell_executer.h"
+#include "game/core/console/console_register_service.h"
+#include "game/core/console/console_service.h"
+#include "game/core/console/shell_executer.h"
+#include "game/core/events/event_timer_service.h"
 #include "tests/support/game_test.h"
 
 using namespace engine;

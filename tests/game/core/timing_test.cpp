@@ -1,10 +1,10 @@
 #include "engine/core/clock.h"
 #include "engine/core/main_queue.h"
-#include "game/core/engine_callbacks.h"
-#include "game/core/event_timer.h"
-#include "game/core/event_timer_service.h"
-#include "game/core/preserve.h"
-#include "game/core/system_event_service.h"
+#include "game/core/events/engine_callbacks.h"
+#include "game/core/events/event_timer.h"
+#include "game/core/events/event_timer_service.h"
+#include "game/core/events/system_event_service.h"
+#include "game/core/modules/preserve.h"
 #include "tests/support/game_test.h"
 
 using namespace engine;

@@ -1,9 +1,9 @@
 #include "game/devtools/console/console_view.h"
 
 #include "engine/device/device.h"
-#include "engine/widgets/touch_events.h"
-#include "game/core/console_service.h"
-#include "game/core/qrt_log.h"
+#include "engine/widgets/touch/touch_events.h"
+#include "game/core/console/console_service.h"
+#include "game/core/console/qrt_log.h"
 #include "game/devtools/console/copyable_text.h"
 #include "game/devtools/console/log_text.h"
 #include "game/devtools/qa_model.h"

@@ -1,7 +1,7 @@
 #include "game/devtools/leaks/leak_finder.h"
 
 #include "engine/scene/world.h"
-#include "game/core/engine_callbacks.h"
+#include "game/core/events/engine_callbacks.h"
 #include "game/devtools/devtools_types.h"
 #include "game/devtools/leaks/log_leak_detector.h"
 #include "game/devtools/scaffolding/quest_scene_test_suite_root.h"

@@ -1,6 +1,6 @@
 #include "game/devtools/console/log_window_view.h"
 
-#include "game/core/qrt_log.h"
+#include "game/core/console/qrt_log.h"
 #include "game/loader/loader_model.h"
 #include "tests/game/devtools/devtools_support.h"
 

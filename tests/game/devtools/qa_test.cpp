@@ -1,10 +1,10 @@
 #include "engine/files/preferences.h"
 #include "game/core/env_model.h"
-#include "game/core/persistence_model.h"
+#include "game/core/persistence/persistence_model.h"
 #include "game/devtools/qa/active_adv_info_view.h"
 #include "game/devtools/qa/secrect_qa_menu_view.h"
 #include "game/devtools/qa_model.h"
-#include "game/ui/menu_service.h"
+#include "game/ui/menus/menu_service.h"
 #include "tests/game/devtools/devtools_support.h"
 #include "tests/support/silent_analytics.h"
 

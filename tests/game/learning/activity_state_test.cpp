@@ -1,4 +1,4 @@
-#include "game/learning/activity_state.h"
+#include "game/learning/activities/activity_state.h"
 
 #include "engine/core/clock.h"
 #include "tests/support/game_test.h"

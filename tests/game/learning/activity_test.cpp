@@ -1,7 +1,7 @@
-#include "game/learning/activity_service.h"
-#include "game/learning/activity_vo.h"
+#include "game/learning/activities/activity_service.h"
+#include "game/learning/activities/activity_vo.h"
 #include "game/learning/button_state_machine.h"
-#include "game/learning/global_var_service.h"
+#include "game/learning/expressions/global_var_service.h"
 #include "tests/support/game_test.h"
 
 using namespace engine;

@@ -1,6 +1,6 @@
-#include "game/learning/bram_item_base_vo.h"
-#include "game/learning/global_var_service.h"
-#include "game/learning/progress.h"
+#include "game/learning/activities/progress.h"
+#include "game/learning/expressions/global_var_service.h"
+#include "game/learning/resources/bram_item_base_vo.h"
 #include "tests/support/game_test.h"
 
 using namespace engine;

@@ -1,5 +1,5 @@
+#include "game/learning/activities/vocab_vo.h"
 #include "game/learning/config_data_service.h"
-#include "game/learning/vocab_vo.h"
 #include "tests/support/game_test.h"
 
 using namespace engine;

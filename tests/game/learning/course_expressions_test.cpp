@@ -1,6 +1,6 @@
-#include "game/learning/action_expression.h"
-#include "game/learning/global_var_service.h"
-#include "game/learning/objectives_model.h"
+#include "game/learning/activities/objectives_model.h"
+#include "game/learning/expressions/action_expression.h"
+#include "game/learning/expressions/global_var_service.h"
 #include "tests/support/game_test.h"
 
 using namespace engine;

@@ -1,6 +1,6 @@
-#include "game/content/patches_service.h"
-#include "game/learning/objectives_model.h"
-#include "game/learning/resource_model.h"
+#include "game/content/variations/patches_service.h"
+#include "game/learning/activities/objectives_model.h"
+#include "game/learning/resources/resource_model.h"
 #include "tests/support/game_test.h"
 
 using namespace engine;

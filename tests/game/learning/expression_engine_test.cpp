@@ -1,10 +1,10 @@
-#include "game/learning/expression_engine.h"
+#include "game/learning/expressions/expression_engine.h"
 
 #include <random>
 
 #include "engine/text/text.h"
-#include "game/learning/global_var_service.h"
-#include "game/learning/resource_model.h"
+#include "game/learning/expressions/global_var_service.h"
+#include "game/learning/resources/resource_model.h"
 #include "tests/support/game_test.h"
 
 using namespace engine;

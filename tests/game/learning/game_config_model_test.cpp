@@ -1,8 +1,8 @@
 #include "game/learning/game_config_model.h"
 
 #include "game/content/language_service.h"
-#include "game/core/persistence_shim.h"
-#include "game/learning/objectives_model.h"
+#include "game/core/persistence/persistence_shim.h"
+#include "game/learning/activities/objectives_model.h"
 #include "tests/support/game_test.h"
 
 using namespace engine;

@@ -1,9 +1,9 @@
-#include "game/learning/objectives_model.h"
+#include "game/learning/activities/objectives_model.h"
 
-#include "game/content/variation_service.h"
+#include "game/content/variations/variation_service.h"
 #include "game/learning/config_data_service.h"
 #include "game/learning/process_data_service.h"
-#include "game/learning/resource_model.h"
+#include "game/learning/resources/resource_model.h"
 #include "tests/support/game_test.h"
 #include "tests/support/shipped_sheets.h"
 

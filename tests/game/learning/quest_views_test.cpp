@@ -1,10 +1,10 @@
 #include "engine/widgets/button.h"
-#include "game/core/vars.h"
+#include "game/core/store/vars.h"
 #include "game/learning/game_config_model.h"
 #include "game/learning/quest/quest_icon.h"
 #include "game/learning/quest/quest_model.h"
 #include "game/learning/quest/quest_status_view.h"
-#include "game/ui/tutorial_service.h"
+#include "game/ui/tutorial/tutorial_service.h"
 #include "tests/game/adventure/script_support.h"
 
 using namespace engine;

@@ -1,6 +1,6 @@
-#include "game/learning/rechargin_resource.h"
+#include "game/learning/resources/rechargin_resource.h"
 
-#include "game/learning/resource_model.h"
+#include "game/learning/resources/resource_model.h"
 #include "tests/support/game_test.h"
 
 using namespace engine;

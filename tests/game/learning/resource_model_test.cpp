@@ -1,10 +1,10 @@
-#include "game/learning/resource_model.h"
+#include "game/learning/resources/resource_model.h"
 
-#include "game/core/vars.h"
-#include "game/learning/global_var_service.h"
-#include "game/learning/inventory_doober_data.h"
-#include "game/learning/progress.h"
+#include "game/core/store/vars.h"
+#include "game/learning/activities/progress.h"
+#include "game/learning/expressions/global_var_service.h"
 #include "game/learning/qrt_model.h"
+#include "game/learning/resources/inventory_doober_data.h"
 #include "tests/support/game_test.h"
 
 using namespace engine;

@@ -2,7 +2,7 @@
 #include "engine/device/screen.h"
 #include "engine/text/text.h"
 #include "game/content/language_service.h"
-#include "game/core/loading_service.h"
+#include "game/core/modules/loading_service.h"
 #include "game/learning/game_config_model.h"
 #include "game/loader/loading_view.h"
 #include "game/loader/music_view.h"

@@ -1,10 +1,10 @@
-#include "game/core/qrt_log.h"
+#include "game/core/console/qrt_log.h"
 
 #include <thread>
 
 #include "engine/core/clock.h"
 #include "engine/widgets/ui_root.h"
-#include "game/core/log_utils.h"
+#include "game/core/console/log_utils.h"
 #include "tests/game/loader/loader_support.h"
 
 using namespace engine;

@@ -1,7 +1,7 @@
 #include "engine/device/device.h"
 #include "engine/widgets/button.h"
 #include "game/content/language_service.h"
-#include "game/map/map_confirm_view.h"
+#include "game/map/places/map_confirm_view.h"
 #include "tests/game/map/map_support.h"
 
 using namespace engine;

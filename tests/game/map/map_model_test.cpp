@@ -1,7 +1,7 @@
 #include "engine/core/json.h"
-#include "game/core/post_office.h"
-#include "game/learning/mini_game_data_model.h"
-#include "game/ui/popup_manager_service.h"
+#include "game/core/events/post_office.h"
+#include "game/learning/activities/mini_game_data_model.h"
+#include "game/ui/popups/popup_manager_service.h"
 #include "tests/game/map/map_support.h"
 
 using namespace engine;

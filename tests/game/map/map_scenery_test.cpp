@@ -1,13 +1,13 @@
-#include "game/map/map_scenery.h"
+#include "game/map/landscape/map_scenery.h"
 
 #include "engine/animation/animator.h"
 #include "engine/widgets/button.h"
 #include "engine/widgets/sprite.h"
-#include "game/map/map_adventures_data.h"
-#include "game/map/map_cam_view.h"
-#include "game/map/map_focus_on_adventure.h"
+#include "game/map/landscape/map_cam_view.h"
+#include "game/map/landscape/map_focus_on_adventure.h"
 #include "game/map/map_scroll_view.h"
-#include "game/ui/command_view.h"
+#include "game/map/places/map_adventures_data.h"
+#include "game/ui/input/command_view.h"
 #include "tests/game/map/map_support.h"
 
 using namespace engine;

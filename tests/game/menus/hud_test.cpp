@@ -1,7 +1,7 @@
 #include "engine/audio/audio.h"
 #include "engine/widgets/progress_bar.h"
 #include "engine/widgets/tween.h"
-#include "game/map/adventure_button_view.h"
+#include "game/map/places/adventure_button_view.h"
 #include "game/menus/hud/inventory_views.h"
 #include "game/menus/hud/popup_resource_view.h"
 #include "game/menus/hud/resources_view.h"

@@ -1,7 +1,7 @@
 #include "game/menus/lexicon/lexicon.h"
 
 #include "engine/audio/audio_source.h"
-#include "engine/widgets/scroll_view.h"
+#include "engine/widgets/layout/scroll_view.h"
 #include "game/menus/lexicon/lexicon_widgets.h"
 #include "tests/game/menus/menus_support.h"
 

@@ -15,9 +15,15 @@ public:
         app.Run(0.5);
         Reports::Instance().all.clear();
     }
+    /// By its path below the manager; behind its own name a menu may have an id.
     engine::Object& Menu(const std::string& path) {
-        engine::Object* root = menus.context();
-        engine::Object* found = root ? root->Child(path) : nullptr;
+        const size_t end = std::min(path.find('/'), path.size());
+        const std::string name = path.substr(0, end);
+        engine::Object* found = nullptr;
+        if (const engine::Object* root = menus.context())
+            for (engine::Object* menu : root->Children())
+                if (!found && (menu->Name() == name || menu->Name().starts_with(name + "?")))
+                    found = end == path.size() ? menu : menu->Child(path.substr(end + 1));
         if (!found) throw std::runtime_error("there is no " + path);
         return *found;
     }

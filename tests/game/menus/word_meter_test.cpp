@@ -1,8 +1,8 @@
 #include "game/menus/word_meter.h"
 
-#include "game/core/persistence_model.h"
-#include "game/learning/objectives_model.h"
-#include "game/learning/progress.h"
+#include "game/core/persistence/persistence_model.h"
+#include "game/learning/activities/objectives_model.h"
+#include "game/learning/activities/progress.h"
 #include "tests/support/game_test.h"
 
 using namespace engine;

@@ -4,10 +4,10 @@
 #include "engine/vendor/push_messages.h"
 #include "engine/widgets/ui_root.h"
 #include "engine/widgets/widget_types.h"
-#include "game/core/persist.h"
-#include "game/core/vars.h"
+#include "game/core/persistence/persist.h"
+#include "game/core/store/vars.h"
 #include "game/services/messaging_service.h"
-#include "game/ui/confirm_parameters.h"
+#include "game/ui/popups/confirm_parameters.h"
 #include "game/ui/ui_types.h"
 #include "tests/game/services/services_support.h"
 

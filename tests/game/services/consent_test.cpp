@@ -1,7 +1,7 @@
 #include "engine/vendor/mobile_analytics.h"
 #include "engine/vendor/social_network.h"
 #include "game/core/env.h"
-#include "game/core/persist.h"
+#include "game/core/persistence/persist.h"
 #include "game/services/all_analytics_services.h"
 #include "game/services/permissions.h"
 #include "game/services/social_network_service.h"

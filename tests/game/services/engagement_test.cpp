@@ -5,10 +5,10 @@
 #include "engine/widgets/progress_bar.h"
 #include "engine/widgets/ui_root.h"
 #include "engine/widgets/widget_types.h"
-#include "game/core/console_service.h"
-#include "game/learning/objectives_model.h"
+#include "game/core/console/console_service.h"
+#include "game/learning/activities/objectives_model.h"
 #include "game/services/customer_engagement.h"
-#include "game/ui/popup_factory_service.h"
+#include "game/ui/popups/popup_factory_service.h"
 #include "game/ui/ui_types.h"
 #include "tests/game/services/services_support.h"
 

@@ -8,7 +8,7 @@
 #include "engine/vendor/push_messages.h"
 #include "engine/vendor/social_network.h"
 #include "game/core/env.h"
-#include "game/core/persist.h"
+#include "game/core/persistence/persist.h"
 #include "game/devtools/game_script.h"
 #include "game/services/account/account.h"
 #include "game/services/analytics/web_analytics_service.h"

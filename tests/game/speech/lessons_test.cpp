@@ -1,15 +1,17 @@
 #include "engine/audio/audio.h"
 #include "engine/text/text.h"
-#include "game/content/audio_manager.h"
-#include "game/content/bundle_manager.h"
-#include "game/core/globals_jsonx.h"
-#include "game/core/globals_lookup_x.h"
-#include "game/core/module_manager_service.h"
+#include "game/content/bundles/audio_manager.h"
+#include "game/content/bundles/bundle_manager.h"
+#include "game/core/modules/loading_service.h"
+#include "game/core/modules/module_manager_service.h"
+#include "game/core/store/globals_jsonx.h"
+#include "game/core/store/globals_lookup_x.h"
 #include "game/speech/lessons/asset_loader.h"
 #include "game/speech/lessons/content_state_machine.h"
 #include "game/speech/lessons/data.h"
 #include "game/speech/lessons/label_utils.h"
 #include "game/speech/lessons/lesson_buttons.h"
+#include "game/speech/lessons/lesson_screen.h"
 #include "game/speech/lessons/pronunciation.h"
 #include "game/speech/lessons/recorder.h"
 #include "game/speech/lessons/state_machine.h"
@@ -192,6 +194,36 @@ TEST_F(LessonTest, ALessonIsLeftWhileThePlayerSpeaksOrWaits) {
         Begin();
         EXPECT_EQ(Now(), Recorder::State::idle);
     }
+}
+
+TEST_F(LessonTest, ALessonThatCantBeLoadedIsLeft) {
+    const auto withLevel = [](const char* address) {
+        return Format(R"({{"Config": [{{"id": "level_url", "value": "{}"}}]}})", address);
+    };
+    sheets.AddSheets({{"up", withLevel("https://example.com/..")}, {"nowhere", withLevel("")}});
+    for (const char* sheet : {"missing", "up", "nowhere"}) {
+        if (!root) Begin();
+        globals.Set("runtime.pronunciation.sheet", sheet);
+        LoadingService::Instance().Show();
+        AssetLoader::Instance().LoadData();
+        StepUntil(app, [&] { return !ModuleManagerService::Instance().Contains(Pronunciation::kModule); });
+        EXPECT_FALSE(globals.Get<bool>(LoadingService::IS_LOADING)) << sheet;
+        EXPECT_THAT(TakeLog(LogLevel::Exception), Contains(HasSubstr(sheet))) << sheet;
+        TakeLog(LogLevel::Error);
+        app.Step();
+    }
+}
+
+TEST_F(LessonTest, TheMenusButtonsKeepOffTheLessonsPage) {
+    const auto isPageThere = [&] { return globals.Get<bool>("runtime.adv.ui.show_conversation"); };
+    Object& page = Object::New("Screen");
+    page.SetActive(false);
+    page.Add<LessonScreen>();
+    EXPECT_FALSE(isPageThere());
+    page.SetActive(true);
+    EXPECT_TRUE(isPageThere());
+    page.SetActive(false);
+    EXPECT_FALSE(isPageThere());
 }
 
 TEST_F(LessonTest, AHiddenButtonEndsTheRecording) {

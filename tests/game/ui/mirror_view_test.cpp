@@ -1,6 +1,6 @@
-#include "game/ui/mirror_view.h"
+#include "game/ui/pictures/mirror_view.h"
 
-#include "engine/widgets/grid.h"
+#include "engine/widgets/layout/grid.h"
 #include "engine/widgets/progress_bar.h"
 #include "engine/widgets/sprite.h"
 #include "tests/game/ui/views_support.h"

@@ -1,6 +1,6 @@
-#include "game/ui/srt_parser.h"
+#include "game/ui/video/srt_parser.h"
 
-#include "game/core/engine_callbacks.h"
+#include "game/core/events/engine_callbacks.h"
 #include "tests/support/game_test.h"
 #include "tests/support/http_server.h"
 

@@ -1,8 +1,8 @@
-#include "engine/widgets/activation.h"
-#include "game/ui/destroy_view.h"
-#include "game/ui/progress_view.h"
-#include "game/ui/state_view.h"
-#include "game/ui/visible_view.h"
+#include "engine/widgets/touch/activation.h"
+#include "game/ui/data/progress_view.h"
+#include "game/ui/data/state_view.h"
+#include "game/ui/data/visible_view.h"
+#include "game/ui/menus/destroy_view.h"
 #include "tests/game/ui/views_support.h"
 
 using namespace engine;

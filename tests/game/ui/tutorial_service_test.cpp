@@ -1,11 +1,11 @@
-#include "game/ui/tutorial_service.h"
+#include "game/ui/tutorial/tutorial_service.h"
 
-#include "game/core/console_service.h"
-#include "game/core/loading_service.h"
-#include "game/core/shell.h"
-#include "game/ui/button_press_view.h"
-#include "game/ui/tutorial_model.h"
-#include "game/ui/tutorial_service_event.h"
+#include "game/core/console/console_service.h"
+#include "game/core/console/shell.h"
+#include "game/core/modules/loading_service.h"
+#include "game/ui/input/button_press_view.h"
+#include "game/ui/tutorial/tutorial_model.h"
+#include "game/ui/tutorial/tutorial_service_event.h"
 #include "game/ui/widget_service.h"
 #include "tests/game/ui/views_support.h"
 

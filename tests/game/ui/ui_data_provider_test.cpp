@@ -1,4 +1,4 @@
-#include "game/ui/ui_data_provider_test.h"
+#include "game/ui/data/ui_data_provider_test.h"
 
 #include "game/ui/util.h"
 #include "tests/support/game_test.h"

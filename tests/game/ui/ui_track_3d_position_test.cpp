@@ -1,4 +1,4 @@
-#include "game/ui/ui_track_3d_position.h"
+#include "game/ui/pictures/ui_track_3d_position.h"
 
 #include "tests/game/ui/views_support.h"
 

@@ -1,4 +1,4 @@
-#include "game/ui/url_check.h"
+#include "game/ui/input/url_check.h"
 
 #include "engine/device/device.h"
 #include "engine/device/host_page.h"

@@ -3,7 +3,7 @@
 #include "engine/device/browser.h"
 #include "engine/device/device.h"
 #include "engine/net/web.h"
-#include "game/core/engine_callbacks.h"
+#include "game/core/events/engine_callbacks.h"
 #include "tests/support/game_test.h"
 
 using namespace engine;

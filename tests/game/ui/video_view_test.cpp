@@ -1,14 +1,14 @@
-#include "game/ui/video_view.h"
+#include "game/ui/video/video_view.h"
 
 #include <future>
 
 #include "engine/core/instances.h"
 #include "engine/net/web.h"
 #include "game/content/language_service.h"
-#include "game/core/provided.h"
-#include "game/ui/srt_parser.h"
-#include "game/ui/string_view.h"
-#include "game/ui/ui_data_provider_parent.h"
+#include "game/core/store/provided.h"
+#include "game/ui/data/ui_data_provider_parent.h"
+#include "game/ui/texts/string_view.h"
+#include "game/ui/video/srt_parser.h"
 #include "tests/game/ui/views_support.h"
 #include "tests/support/http_server.h"
 #include "tests/support/silent_analytics.h"

@@ -3,7 +3,7 @@
 #include "engine/device/input.h"
 #include "engine/device/screen.h"
 #include "engine/widgets/label.h"
-#include "engine/widgets/touch_area.h"
+#include "engine/widgets/touch/touch_area.h"
 #include "engine/widgets/ui_root.h"
 #include "tests/support/game_test.h"
 

@@ -1,9 +1,9 @@
 #include "engine/device/input.h"
-#include "game/characters/avatar/appearance_error.h"
-#include "game/characters/avatar/appearance_json_dump.h"
-#include "game/characters/avatar/appearance_json_parser.h"
-#include "game/characters/avatar/avatar_shader_manifest.h"
-#include "game/characters/avatar/avatar_texture_library.h"
+#include "game/characters/avatar/looks/appearance_error.h"
+#include "game/characters/avatar/looks/appearance_json_dump.h"
+#include "game/characters/avatar/looks/appearance_json_parser.h"
+#include "game/characters/avatar/looks/avatar_shader_manifest.h"
+#include "game/characters/avatar/looks/avatar_texture_library.h"
 #include "tests/game/characters/avatar/people_support.h"
 
 using namespace engine;

@@ -1,11 +1,11 @@
-#include "game/characters/avatar/appearance.h"
+#include "game/characters/avatar/looks/appearance.h"
 
-#include "game/characters/avatar/appearance_error.h"
-#include "game/characters/avatar/avatar_customizer.h"
-#include "game/characters/avatar/avatar_texture_library.h"
-#include "game/characters/avatar/blend_shape_simulator.h"
-#include "game/characters/avatar/color_x.h"
-#include "game/characters/avatar/mesh_appearance.h"
+#include "game/characters/avatar/bones/blend_shape_simulator.h"
+#include "game/characters/avatar/looks/appearance_error.h"
+#include "game/characters/avatar/looks/avatar_customizer.h"
+#include "game/characters/avatar/looks/avatar_texture_library.h"
+#include "game/characters/avatar/looks/color_x.h"
+#include "game/characters/avatar/looks/mesh_appearance.h"
 #include "tests/game/characters/avatar/people_support.h"
 
 using namespace engine;

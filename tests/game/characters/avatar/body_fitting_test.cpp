@@ -1,8 +1,8 @@
 #include "engine/physics/rigid_body.h"
+#include "game/characters/avatar/bones/shoe_alignment.h"
 #include "game/characters/avatar/fix_bounding_boxes.h"
 #include "game/characters/avatar/hide_on_collide.h"
-#include "game/characters/avatar/hide_skinned_meshes.h"
-#include "game/characters/avatar/shoe_alignment.h"
+#include "game/characters/avatar/looks/hide_skinned_meshes.h"
 #include "tests/support/game_test.h"
 
 using namespace engine;

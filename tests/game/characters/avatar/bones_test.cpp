@@ -1,7 +1,7 @@
-#include "game/characters/avatar/bone_data.h"
-#include "game/characters/avatar/bone_morphs.h"
-#include "game/characters/avatar/default_bone_positions.h"
-#include "game/characters/avatar/orient_like_bones.h"
+#include "game/characters/avatar/bones/bone_data.h"
+#include "game/characters/avatar/bones/bone_morphs.h"
+#include "game/characters/avatar/bones/default_bone_positions.h"
+#include "game/characters/avatar/bones/orient_like_bones.h"
 #include "tests/support/game_test.h"
 
 using namespace engine;

@@ -3,7 +3,7 @@
 #include "engine/models/space_types.h"
 #include "engine/render/mesh.h"
 #include "engine/render/render_types.h"
-#include "game/characters/avatar/avatar_data.h"
+#include "game/characters/avatar/looks/avatar_data.h"
 #include "tests/support/bundle_files.h"
 #include "tests/support/game_test.h"
 #include "tests/support/picture_files.h"

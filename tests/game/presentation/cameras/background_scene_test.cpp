@@ -1,6 +1,6 @@
 #include "engine/render/render_types.h"
-#include "game/presentation/cameras/background_camera_view.h"
-#include "game/presentation/cameras/background_scene_view.h"
+#include "game/presentation/cameras/backdrop/background_camera_view.h"
+#include "game/presentation/cameras/backdrop/background_scene_view.h"
 #include "tests/game/presentation/cameras/camera_support.h"
 
 using namespace engine;

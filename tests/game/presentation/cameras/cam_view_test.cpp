@@ -1,5 +1,6 @@
+#include "game/learning/activities/progress.h"
 #include "game/learning/game_config_model.h"
-#include "game/learning/progress.h"
+#include "game/menus/manager_model.h"
 #include "game/presentation/conversation/conversation_page.h"
 #include "tests/game/presentation/cameras/camera_support.h"
 
@@ -171,6 +172,14 @@ TEST_F(CamViewTest, TheFaceKeepsToTheMiddleOfWhatAPageLeavesFree) {
     page.SetActive(false);
     app.Step(0.02);
     EXPECT_EQ(place(), Vec2(-0.18f, 0));
+
+    // The open bag leaves room beside it, or only above it.
+    ManagerModel::Instance().SetShowInventoryPanel(true);
+    app.Step(0.02);
+    EXPECT_EQ(place(), Vec2(-0.18f, 0));
+    Screen::Instance().Resize(960, 720);
+    app.Step(0.02);
+    EXPECT_GT(place().y, 0.1f);
 }
 
 }  // namespace

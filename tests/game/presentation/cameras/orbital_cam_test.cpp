@@ -116,14 +116,16 @@ TEST_F(OrbitalCamTest, WallsPullTheCameraIn) {
 }
 
 TEST_F(OrbitalCamTest, TheGamesOwnRigStaysOutOfCrownsAndSeesThroughBarriers) {
-    const auto plant = [&](const char* name, Vec3 position) {
+    const auto plant = [](const char* name, Vec3 position) {
         Object& place = Object::New("place");
+        place.SetActive(false);
         Object& thing = Object::New(name, &place);
         thing.SetPosition(position);
         thing.Add<MeshRenderer>().mesh = Mesh::Box({4, 4, 2});
         thing.Add<BoxCollider>().SetEnabled(false);
-        With<CameraStop>(place, [](CameraStop& stop) { stop.things = {"tree"}; });
+        place.Add<CameraStop>().things = {"tree"};
         place.Add<PlaceSpots>();
+        place.SetActive(true);
         return Ref(thing);
     };
     const auto distance = [&] {

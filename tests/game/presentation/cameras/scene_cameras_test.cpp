@@ -1,7 +1,7 @@
 #include "engine/device/input.h"
-#include "game/presentation/cameras/bezier_cam.h"
-#include "game/presentation/cameras/dynamic_skybox_camera.h"
-#include "game/presentation/cameras/object_cam.h"
+#include "game/presentation/cameras/backdrop/dynamic_skybox_camera.h"
+#include "game/presentation/cameras/rigs/bezier_cam.h"
+#include "game/presentation/cameras/rigs/object_cam.h"
 #include "tests/game/presentation/cameras/camera_support.h"
 
 using namespace engine;

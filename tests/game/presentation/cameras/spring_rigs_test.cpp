@@ -143,18 +143,20 @@ TEST_F(SpringRigsTest, AFaceIsLitWhileItIsShown) {
     Object& skin = Object::New("skin", &Body("TOM"));
     skin.Add<MeshRenderer>();
     Wall({0, 5, 12}, {9, 1, 9});
-    Show("TOM", CamType::FACE);
-    app.Run(2, 0.02);
     const auto* light = rig->GetBelow<FaceLight>()->Get<Light>();
-    EXPECT_TRUE(light->IsOn());
-    EXPECT_GT(light->strength, sun.strength) << "else the sun shines in its place";
-    EXPECT_TRUE(light->mask & (1u << skin.Layer()));
-    EXPECT_TRUE(camera->Sees(skin.Layer()));
-    EXPECT_GT(Dot(light->object().Forward(), Face("TOM") - camera->object().Position()), 0) << "from before it";
-    Show("PLAYER", CamType::DEFAULT);
-    app.Run(2, 0.02);
-    EXPECT_FALSE(light->IsOn());
-    EXPECT_EQ(skin.Layer(), 0);
+    for (const CamType talk : {CamType::FACE, CamType::STATIONARY, CamType::SIMPLE}) {
+        Show("TOM", talk);
+        app.Run(2, 0.02);
+        EXPECT_TRUE(light->IsOn());
+        EXPECT_GT(light->strength, sun.strength) << "else the sun shines in its place";
+        EXPECT_TRUE(light->mask & (1u << skin.Layer()));
+        EXPECT_TRUE(camera->Sees(skin.Layer()));
+        EXPECT_GT(Dot(light->object().Forward(), Face("TOM") - camera->object().Position()), 0) << "from before it";
+        Show("PLAYER", CamType::DEFAULT);
+        app.Run(2, 0.02);
+        EXPECT_FALSE(light->IsOn());
+        EXPECT_EQ(skin.Layer(), 0);
+    }
 }
 
 }  // namespace

@@ -1,5 +1,5 @@
-#include "game/adventure/actions/script_action_input_choice.h"
-#include "game/adventure/actions/script_action_input_word_scramble.h"
+#include "game/adventure/actions/questions/script_action_input_choice.h"
+#include "game/adventure/actions/questions/script_action_input_word_scramble.h"
 #include "game/learning/game_config_model.h"
 #include "tests/game/presentation/conversation/talk_support.h"
 

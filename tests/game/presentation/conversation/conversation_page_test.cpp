@@ -3,7 +3,7 @@
 #include "game/presentation/conversation/conversation_page.h"
 #include "game/presentation/conversation/keyboard_input_view.h"
 #include "game/learning/game_config_model.h"
-#include "game/presentation/displays/vocab_label_model.h"
+#include "game/presentation/displays/words/vocab_label_model.h"
 #include "tests/game/presentation/conversation/talk_support.h"
 
 using namespace engine;

@@ -1,4 +1,4 @@
-#include "game/learning/global_var_service.h"
+#include "game/learning/expressions/global_var_service.h"
 #include "game/presentation/conversation/word_drag_drop.h"
 #include "game/presentation/conversation/word_scramble_element_auto_resize.h"
 #include "game/presentation/conversation/word_scramble_overlap_check.h"

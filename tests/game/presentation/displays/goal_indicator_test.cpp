@@ -1,7 +1,7 @@
 #include "engine/assets/resources.h"
 #include "engine/physics/collider.h"
 #include "engine/render/camera.h"
-#include "game/core/vars.h"
+#include "game/core/store/vars.h"
 #include "game/presentation/displays/goal_indicator_view.h"
 #include "tests/game/adventure/place_support.h"
 

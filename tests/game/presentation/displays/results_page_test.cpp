@@ -2,9 +2,9 @@
 #include "engine/audio/audio_types.h"
 #include "engine/models/space_types.h"
 #include "game/learning/config_data_service.h"
-#include "game/learning/resource_model.h"
-#include "game/presentation/displays/adventure_reward_popup_view.h"
-#include "game/presentation/displays/result_popup_view.h"
+#include "game/learning/resources/resource_model.h"
+#include "game/presentation/displays/results/adventure_reward_popup_view.h"
+#include "game/presentation/displays/results/result_popup_view.h"
 #include "tests/game/adventure/place_support.h"
 
 using namespace engine;
@@ -99,14 +99,16 @@ TEST_F(ResultsPageTest, OnlyWhatCountsHasItsPlace) {
     for (const bool isTimed : {false, true}) {
         AdventureRewardPopupParameters parameters;
         parameters.showSpeed = parameters.showTrophy = parameters.showMods = isTimed;
+        parameters.showAccuracy = !isTimed;
         parameters.speedElapsedTime = "2:31";
         parameters.speedStarsCount = 2;
         parameters.trophyLevel = 3;
         Object* popup = popups.createAndAddPopup("AdventureRewardPage", Share(parameters), false);
         const auto& page = *popup->Get<AdventureRewardPopupView>();
         app.Run(1.1);
-        for (const auto& section : {page.speedSection, page.trophySection, page.modsSection})
+        for (const auto& section : {page.speedSection, page.trophySection, page.modsSection, page.stampSection})
             EXPECT_EQ(section->IsActive(), isTimed) << section->Name();
+        EXPECT_EQ(page.accuracySection->IsActive(), !isTimed);
         EXPECT_EQ(page.elapsedTimeLabel->Text(), "2:31");
         EXPECT_EQ(page.speedStar2->object().IsActive(), isTimed);
         EXPECT_FALSE(page.speedStar3->object().IsActive());

@@ -1,10 +1,10 @@
 #include "engine/assets/resources.h"
 #include "engine/physics/collider.h"
 #include "engine/render/camera.h"
-#include "game/presentation/displays/vocab_label_model.h"
-#include "game/presentation/displays/vocab_manager_view.h"
-#include "game/presentation/displays/vocab_toggle_view.h"
-#include "game/ui/reference_holders.h"
+#include "game/presentation/displays/words/vocab_label_model.h"
+#include "game/presentation/displays/words/vocab_manager_view.h"
+#include "game/presentation/displays/words/vocab_toggle_view.h"
+#include "game/ui/data/reference_holders.h"
 #include "tests/game/adventure/script_support.h"
 
 using namespace engine;

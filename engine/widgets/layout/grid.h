@@ -1,0 +1,31 @@
+#pragma once
+
+#include "engine/widgets/layout/layout.h"
+
+namespace engine {
+
+/// Filled row after row, or column after column.
+enum class Arrangement { Rows, Columns };
+constexpr auto EnumMembers(Arrangement) { return std::array{EnumMember{"Rows", 0}, EnumMember{"Columns", 1}}; }
+
+/// The children in cells of one size. With the pivot at the top left, the first child stands at the object's place.
+class Grid : public Layout {
+public:
+    Arrangement arrangement = Arrangement::Rows;
+    float cellWidth = 200;
+    float cellHeight = 200;
+    /// So many in a row or column, then the next begins; 0 puts all in one.
+    int maxPerLine = 0;
+
+    static constexpr auto Fields() {
+        return std::tuple_cat(
+            Layout::Fields(),
+            std::tuple(Field("arrangement", &Grid::arrangement), Field("cellWidth", &Grid::cellWidth),
+                       Field("cellHeight", &Grid::cellHeight), Field("maxPerLine", &Grid::maxPerLine)));
+    }
+
+protected:
+    void Arrange(const std::vector<Object*>& children) override;
+};
+
+}  // namespace engine

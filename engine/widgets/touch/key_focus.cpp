@@ -1,0 +1,319 @@
+#include "engine/widgets/touch/key_focus.h"
+
+#include "engine/core/clock.h"
+#include "engine/core/instances.h"
+#include "engine/device/screen.h"
+#include "engine/widgets/button.h"
+#include "engine/widgets/input_field.h"
+#include "engine/widgets/layout/scroll_view.h"
+#include "engine/widgets/layout/wheel.h"
+#include "engine/widgets/panel.h"
+#include "engine/widgets/touch/event_camera.h"
+#include "engine/widgets/touch/touch_area.h"
+#include "engine/widgets/touch/touch_events.h"
+#include "engine/widgets/ui_root.h"
+
+namespace engine {
+
+namespace {
+
+/// Things whose middles are no further apart than this stand in one row, in parts of the screen's height.
+constexpr float kRow = 1 / 30.0f;
+/// Around a thing in a list that is brought in sight, in units.
+constexpr float kMargin = 12;
+/// What fills this much of the screen is a page's ground, not a button.
+constexpr float kGround = 0.95f;
+
+TouchTarget::KeyUse UseOfKeys(const Object& thing) {
+    TouchTarget::KeyUse use = TouchTarget::KeyUse::None;
+    for (const Component* component : thing.Components())
+        if (const auto* target = dynamic_cast<const TouchTarget*>(component); target && component->IsOn())
+            use = std::max(use, target->UseOfKeys());
+    return use;
+}
+
+/// The one that shows it and takes its touches; may be none.
+const Camera* CameraOf(const Object& thing) {
+    const auto cameras = EventCamera::Cameras();
+    const auto found = std::ranges::find_if(cameras, [&](const Camera* camera) { return camera->Sees(thing.Layer()); });
+    return found == cameras.end() ? nullptr : *found;
+}
+
+/// In pixels.
+Rect OnScreen(const Object& object, const Rect& rect) {
+    const Camera* camera = CameraOf(object);
+    if (!camera) return {};
+    Bounds bounds;
+    for (const Vec2 corner :
+         {Vec2{rect.x, rect.y}, Vec2{rect.x, rect.Top()}, Vec2{rect.Right(), rect.y}, Vec2{rect.Right(), rect.Top()}})
+        bounds.Add(camera->WorldToScreen(object.ToWorld(corner)).XY());
+    return {bounds.min.x, bounds.min.y, bounds.Size().x, bounds.Size().y};
+}
+
+Rect PlaceOf(const Object& thing) {
+    const TouchArea* area = thing.Get<TouchArea>();
+    return area ? OnScreen(thing, area->LocalRect()) : Rect{};
+}
+
+/// The list that it lies in; none when it lies in none.
+ScrollView* ListOf(const Object& thing) { return thing.Parent() ? thing.Parent()->GetAbove<ScrollView>() : nullptr; }
+
+enum class Reach { Free, Waits, Covered };
+
+/// Could a finger touch it, if need be after a look further down its list? `Waits` is for a page on its way.
+Reach ReachOf(const Object& thing) {
+    if (!thing.IsActive()) return Reach::Covered;
+    if (!thing.Get<TouchArea>()) return Reach::Free;
+    const auto hit = TouchEvents::Instance().At(PlaceOf(thing).Center());
+    if (hit) {
+        if (hit->object.Get() == &thing) return Reach::Free;
+        if (!hit->object) return Reach::Waits;
+    }
+    const ScrollView* list = ListOf(thing);
+    const Panel* view = list ? list->Get<Panel>() : nullptr;
+    if (!view || !view->clips) return Reach::Covered;
+    const Rect window = OnScreen(view->object(), view->LocalRect());
+    if (window.Contains(PlaceOf(thing).Center())) return Reach::Covered;
+    const auto inList = TouchEvents::Instance().At(window.Center());
+    if (!inList) return Reach::Free;
+    if (!inList->object) return Reach::Waits;
+    // What lies under a list belongs to its page.
+    const Panel* ground = view->Above();
+    const bool isOnPage = inList->object->IsBelow(view->object()) || inList->object.Get() == &view->object() ||
+                          (ground && inList->object->GetAbove<Panel>() == ground);
+    return isOnPage ? Reach::Free : Reach::Covered;
+}
+
+struct Place {
+    Object* thing;
+    Vec2 middle;
+};
+
+/// Row by row from the top.
+template <class T>
+void SortAsRead(std::vector<T>& places, bool rightToLeft) {
+    const float row = kRow * float(Screen::Instance().Height());
+    std::ranges::stable_sort(places, std::greater(), [](const T& place) { return place.middle.y; });
+    for (auto begin = places.begin(); begin != places.end();) {
+        const auto end =
+            std::find_if(begin, places.end(), [&](const T& place) { return begin->middle.y - place.middle.y > row; });
+        std::stable_sort(begin, end, [&](const T& a, const T& b) {
+            return rightToLeft ? a.middle.x > b.middle.x : a.middle.x < b.middle.x;
+        });
+        begin = end;
+    }
+}
+
+/// All that can be in focus now, as it is read. A list is read to its end before what stands beside it.
+std::vector<Object*> Things(bool rightToLeft) {
+    struct Block {
+        const ScrollView* list;
+        Vec2 middle;
+        std::vector<Place> places;
+    };
+    std::vector<Block> blocks;
+    const Vec2 screen{float(Screen::Instance().Width()), float(Screen::Instance().Height())};
+    for (const TouchArea* area : TouchEvents::Instance().Areas()) {
+        Object& thing = area->object();
+        if (UseOfKeys(thing) == TouchTarget::KeyUse::None) continue;
+        const Rect place = PlaceOf(thing);
+        if (place.width > kGround * screen.x && place.height > kGround * screen.y) continue;
+        if (ReachOf(thing) != Reach::Free) continue;
+        const ScrollView* list = ListOf(thing);
+        auto block = list ? std::ranges::find(blocks, list, &Block::list) : blocks.end();
+        if (block == blocks.end()) {
+            const Panel* view = list ? list->Get<Panel>() : nullptr;
+            const Vec2 middle = view ? OnScreen(view->object(), view->LocalRect()).Center() : place.Center();
+            block = blocks.insert(block, {list, middle, {}});
+        }
+        block->places.push_back({&thing, place.Center()});
+    }
+    SortAsRead(blocks, rightToLeft);
+    std::vector<Object*> things;
+    for (Block& block : blocks) {
+        SortAsRead(block.places, rightToLeft);
+        for (const Place& place : block.places) things.push_back(place.thing);
+    }
+    return things;
+}
+
+Object* First(const std::vector<Object*>& things) {
+    const auto begins = std::ranges::find_if(
+        things, [](const Object* thing) { return thing->GetAbove<FocusStart>() || thing->GetBelow<FocusStart>(); });
+    return begins != things.end() ? *begins : things.front();
+}
+
+bool Has(const std::vector<Object*>& things, const Object* thing) {
+    return std::ranges::find(things, thing) != things.end();
+}
+
+void BringInSight(const Object& thing) {
+    ScrollView* list = ListOf(thing);
+    const Panel* view = list ? list->Get<Panel>() : nullptr;
+    const auto rect = view ? WidgetBounds(thing, view->object()) : std::nullopt;
+    if (!rect) return;
+    const Vec2 way = view->WayInside(
+        {rect->x - kMargin, rect->y - kMargin, rect->width + 2 * kMargin, rect->height + 2 * kMargin});
+    if (way.Length() > 0.5f) list->MoveTo(list->Offset() + way);
+}
+
+}  // namespace
+
+void KeyFocus::LateFrame() {
+    const Input& input = Input::Instance();
+    if (!input.Touches().empty()) {
+        isShown_ = false;
+        covered_.clear();
+    }
+    for (const Key key : input.KeysDown()) OnKey(key);
+    if (pressed_.IsSet() && !input.IsHeld(Key::Enter) && !input.IsHeld(Key::Space)) Release();
+    Keep();
+    ShowFrame();
+    lastSelected_ = TouchEvents::Instance().Selected();
+}
+
+void KeyFocus::OnKey(Key key) {
+    Object* selected = TouchEvents::Instance().Selected();
+    const bool isTyping = selected && selected->Get<InputField>();
+    if (key == Key::Tab) {
+        // A form may have gone to its next field by itself.
+        if (isTyping && !(lastSelected_ == selected)) return;
+        return Move(key);
+    }
+    if (isTyping) return;
+    if (key >= Key::Left && key <= Key::Down) return Move(key);
+    if (selected && isShown_ && (key == Key::Enter || key == Key::Space)) Press(*selected);
+}
+
+void KeyFocus::Move(Key key) {
+    const std::vector<Object*> things = Things(rightToLeft);
+    if (things.empty()) return;
+    Object* focused = TouchEvents::Instance().Selected();
+    const auto at = std::ranges::find(things, focused);
+    if (at == things.end()) return Choose(First(things));
+    // The first key shows where the focus is; one that types is known to be there.
+    if (!isShown_ && !focused->Get<InputField>()) return Choose(focused);
+    const int count = int(things.size()), place = int(at - things.begin());
+    if (key == Key::Tab) {
+        const int step = Input::Instance().IsHeld(Key::Shift) ? count - 1 : 1;
+        return Choose(things[size_t((place + step) % count)]);
+    }
+    const bool isSideways = key == Key::Left || key == Key::Right;
+    if (isSideways ? bool(focused->Get<Slider>()) : bool(focused->Get<WheelGround>())) return;
+    const float sign = key == Key::Right || key == Key::Up ? 1.0f : -1.0f;
+    const Vec2 from = PlaceOf(*focused).Center();
+    const float leastWay = isSideways ? 1 : kRow * float(Screen::Instance().Height());
+    Object* nearest = nullptr;
+    float least = INFINITY;
+    for (Object* thing : things) {
+        const Vec2 way = PlaceOf(*thing).Center() - from;
+        const float along = (isSideways ? way.x : way.y) * sign, across = std::abs(isSideways ? way.y : way.x);
+        const float distance = along + 2 * across;
+        if (along <= leastWay || distance >= least) continue;
+        least = distance;
+        nearest = thing;
+    }
+    if (nearest) Choose(nearest);
+}
+
+void KeyFocus::Choose(Object* thing) {
+    isShown_ = true;
+    TouchEvents::Instance().Select(thing);
+    if (thing) BringInSight(*thing);
+}
+
+void KeyFocus::Press(Object& thing) {
+    const TouchTarget::KeyUse use = UseOfKeys(thing);
+    if (use == TouchTarget::KeyUse::None || ReachOf(thing) != Reach::Free) return;
+    pressed_ = thing;
+    holder_ = thing.Parent();
+    index_ = thing.SiblingIndex();
+    if (use == TouchTarget::KeyUse::Press) TouchEvents::Instance().PressByKey(thing, true);
+}
+
+void KeyFocus::Release() {
+    const Ref<Object> thing = std::exchange(pressed_, nullptr);
+    if (thing && UseOfKeys(*thing) == TouchTarget::KeyUse::Press) TouchEvents::Instance().PressByKey(*thing, false);
+    // A word that has gone elsewhere leaves the focus to the next one.
+    if (!thing || !holder_ || thing->Parent() == holder_.Get() || holder_->ChildCount() == 0) return;
+    Choose(holder_->Children()[size_t(std::min(index_, int(holder_->ChildCount()) - 1))]);
+}
+
+void KeyFocus::Keep() {
+    Object* focused = TouchEvents::Instance().Selected();
+    const Reach reach = focused ? ReachOf(*focused) : Reach::Covered;
+    if (reach != Reach::Covered) return;
+    if (!isShown_) {
+        // Keys don't go behind a page.
+        if (focused && !focused->Get<InputField>() && TouchEvents::Instance().At(PlaceOf(*focused).Center()))
+            TouchEvents::Instance().Select(nullptr);
+        return;
+    }
+    const std::vector<Object*> things = Things(rightToLeft);
+    if (things.empty()) return;
+    while (!covered_.empty()) {
+        const Ref<Object> before = covered_.back();
+        if (before && !Has(things, before.Get())) break;
+        covered_.pop_back();
+        if (before) return Choose(before.Get());
+    }
+    if (focused) covered_.emplace_back(focused);
+    Choose(First(things));
+}
+
+void KeyFocus::ShowFrame() {
+    if (!frame) return;
+    Object* focused = isShown_ ? TouchEvents::Instance().Selected() : nullptr;
+    const bool isSeen = focused && ReachOf(*focused) == Reach::Free;
+    frame->object().SetActive(isSeen);
+    if (!isSeen) return;
+    constexpr float kOutside = 4;
+    const auto* screen = frame->object().GetAbove<UiRoot>();
+    if (screen && CameraOf(*focused) != CameraOf(frame->object())) {
+        // The thing stands in a scene, the frame on the screen before it.
+        const Rect place = PlaceOf(*focused);
+        const float unit = screen->Width() / float(Screen::Instance().Width());
+        frame->ClearAnchors();
+        frame->SetSize(int(place.width * unit + 2 * kOutside), int(place.height * unit + 2 * kOutside));
+        frame->object().SetPosition(screen->FromScreen(place.Center()));
+    } else {
+        frame->leftAnchor = {focused, 0, -kOutside};
+        frame->rightAnchor = {focused, 1, kOutside};
+        frame->bottomAnchor = {focused, 0, -kOutside};
+        frame->topAnchor = {focused, 1, kOutside};
+    }
+    Panel* own = frame->GetPanel();
+    const Panel* panel = focused->GetAbove<Panel>();
+    if (!own || !panel || (lastSelected_ == focused && own->GetLevel() == panel->GetLevel())) return;
+    own->SetBand(panel->GetBand());
+    own->SetDepth(panel->Depth());
+    own->BringToFront();
+}
+
+void KeyFocus::Disabled() { pressed_ = nullptr; }
+
+// Escape
+
+namespace {
+struct BackKeys {
+    std::vector<BackKey*> all;
+    uint64_t answeredIn = ~uint64_t(0);
+};
+}  // namespace
+
+void BackKey::Enabled() { Single<BackKeys>().all.push_back(this); }
+void BackKey::Disabled() { std::erase(Single<BackKeys>().all, this); }
+
+void BackKey::Frame() {
+    if (!Input::Instance().WentDown(Key::Escape)) return;
+    // The first one that has its turn answers for all.
+    auto& [all, answeredIn] = Single<BackKeys>();
+    const uint64_t now = Clock::Instance().FrameNumber();
+    if (std::exchange(answeredIn, now) == now) return;
+    for (size_t i = all.size(); i-- > 0;) {
+        Button* button = all[i]->Get<Button>();
+        if (button && button->IsEnabled() && ReachOf(button->object()) == Reach::Free) return button->Click();
+    }
+}
+
+}  // namespace engine

@@ -1,0 +1,87 @@
+#include "game/adventure/actions/questions/script_action_prompt_correction.h"
+
+#include "engine/text/text.h"
+#include "game/adventure/actions/questions/script_action_input_sorting.h"
+#include "game/adventure/actions/script_action_factory.h"
+#include "game/adventure/adv_event.h"
+#include "game/adventure/adv_model.h"
+#include "game/learning/expressions/expression_engine.h"
+#include "game/learning/game_config_model.h"
+
+namespace game {
+
+using engine::text::Empty;
+using engine::text::Split;
+
+ScriptActionPromptCorrection::ScriptActionPromptCorrection(const ScriptActionArguments& arguments)
+    : ScriptActionPrompt(arguments), displayIndex(arguments.params[0].Integer) {
+    for (size_t i = 1; i < arguments.params.size(); ++i)
+        if (const auto line = arguments.params[i].ScriptContent()) promptContent.push_back(line);
+}
+
+bool ScriptActionPromptCorrection::ValidateParams() {
+    return displayIndex == GENERIC || displayIndex == RECORD_INSTRUCTIONS ||
+           (displayIndex >= 0 && size_t(displayIndex) < promptContent.size());
+}
+
+void ScriptActionPromptCorrection::Reset() {
+    ScriptActionPrompt::Reset();
+    if (const auto element = scriptElement.lock())
+        displayIndex = ScriptActionFactory::ReadParam(*element, 0, element->actionParam1Str, ScriptActionParamType::Int)
+                           .Integer;
+}
+
+bool ScriptActionPromptCorrection::Execute() {
+    const ExpressionEngine& strings = ExpressionEngine::Instance();
+    const bool isFixed = displayIndex == GENERIC || displayIndex == RECORD_INSTRUCTIONS;
+    content = isFixed ? std::make_shared<ScriptContentVO>() : promptContent[size_t(displayIndex)];
+    if (targetActor) speakerMale = targetActor->isMale();
+    targetMale = content->targetActor ? content->targetActor->isMale() : GameConfigModel::Instance().isMale();
+
+    std::string text = content->textByKind(speakerMale, targetMale);
+    if (isFixed)
+        text = strings.getStringValue(displayIndex == GENERIC ? "unrecognized_voice_choice" : "voice_hold_mic_button");
+    else if (const auto& activity = AdvModel::Instance().activity; activity && activity->is_assesment)
+        text += RightAnswer();
+    Show(text, text);
+    // Such a run doesn't count, so the number's cell isn't read again before the next one.
+    return displayIndex != RECORD_INSTRUCTIONS;
+}
+
+std::string ScriptActionPromptCorrection::RightAnswer() const {
+    const auto asked = getNextElement(-1);
+    if (!asked) return {};
+    return asked->actionStr == ScriptActionInputSorting::ActionKey ? SortedAnswer(*asked)
+                                                                   : TextOf(asked->actionParam2Str);
+}
+
+std::string ScriptActionPromptCorrection::SortedAnswer(const ScriptElementVO& sorting) const {
+    const auto categories = Split(sorting.actionParam2Str, "|", Empty::Drop);
+    const auto groups = Split(sorting.actionParam3Str, "||", Empty::Drop);
+    List<std::string> lines;
+    for (size_t i = 0; i < std::min(categories.size(), groups.size()); ++i) {
+        List<std::string> words;
+        for (const std::string& link : Split(groups[i], "|", Empty::Drop)) words.push_back(TextOf(link));
+        lines.push_back(TextOf(categories[i]) + ": " + engine::text::Join(words, ", "));
+    }
+    return engine::text::Trim(engine::text::Join(lines, "\n"));
+}
+
+std::string ScriptActionPromptCorrection::TextOf(std::string_view link) const {
+    const std::string_view id = link.substr(0, link.find('@'));
+    return id.empty() ? "" : AdvModel::Instance().getScriptContentByID(id)->textByKind(speakerMale, targetMale);
+}
+
+void ScriptActionPromptCorrection::Clear() {
+    AdvModel::Instance().ClearSubtitle();
+    Dispatcher::Instance().Dispatch(AdvEvent::PROMPT_COMPLETE);
+}
+
+void ScriptActionPromptCorrection::Abort() {
+    const auto popup = thePopup;
+    ScriptActionPrompt::Abort();
+    // The second time it doesn't wait for the popup's way out.
+    if (popup) popup->Close();
+}
+
+}  // namespace game

@@ -1,0 +1,24 @@
+#include "game/learning/resources/resource_vo.h"
+
+#include "engine/core/format.h"
+#include "engine/core/log.h"
+#include "game/core/events/dispatcher.h"
+#include "game/learning/expressions/expression_engine.h"
+
+namespace game {
+
+void ResourceVO::SetCurrentCount(int count) {
+    scalar.SetValue(count);
+    // It may be one of several in a payment, which a listener that fails must not cut short.
+    engine::Guarded("telling of a resource's count", [&] { Dispatcher::Instance().Dispatch(COUNT_CHANGED, id()); });
+}
+
+std::string ResourceVO::name() const { return ExpressionEngine::Instance().getStringValue(nameStr); }
+std::string ResourceVO::description() const { return ExpressionEngine::Instance().getStringValue(descriptionStr); }
+
+std::string ResourceVO::ToString() const {
+    return engine::Format("[Resource id={}, name = {}, description = {}, icon URL = {}]", id(), name(), description(),
+                          iconURL);
+}
+
+}  // namespace game

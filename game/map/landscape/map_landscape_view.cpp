@@ -1,0 +1,66 @@
+#include "game/map/landscape/map_landscape_view.h"
+
+#include <cmath>
+
+#include "engine/assets/resources.h"
+#include "engine/core/log.h"
+#include "engine/core/routine.h"
+#include "engine/scene/world.h"
+#include "engine/widgets/touch/key_focus.h"
+#include "game/learning/activities/progress.h"
+#include "game/map/map_model.h"
+#include "game/map/places/adventure_button_view.h"
+
+namespace game {
+
+namespace {
+constexpr engine::Color kReward = engine::Color::Hex(0xF3B33D);
+/// Width by height.
+constexpr float kNarrow = 4 / 3.0f;
+}  // namespace
+
+void MapLandscapeView::Start() {
+    if (button) button->onClick.AddOnce(engine::Bind<&MapLandscapeView::Toggle>(this));
+}
+
+void MapLandscapeView::Show(bool shown) {
+    if (shown == IsShown() || !paper) return;
+    if (shown) {
+        const auto land = engine::Resources::Instance().LoadTemplate(landscape);
+        if (!land) return engine::Log::Error("There is no land {} for the map", landscape);
+        shown_ = &land->Instantiate(&object());
+        camera_ = shown_->GetBelow<engine::Camera>();
+        if (camera_) lens_ = camera_->fieldOfView;
+    } else {
+        engine::Destroy(shown_.Get());
+        shown_ = nullptr;
+    }
+    paper->SetActive(!shown);
+    if (button) {
+        button->normal = shown ? kReward : engine::Color::White();
+        button->ShowState();
+        if (auto* back = button->Get<engine::BackKey>()) back->SetEnabled(shown);
+    }
+    // The places are found where they are seen now.
+    if (!shown) Dispatcher::Instance().Dispatch(MapEvent::MODEL_ADVENTURES_CHANGED);
+    if (object().IsActive()) Run(ShowNextPlace());
+}
+
+void MapLandscapeView::Frame() {
+    if (!camera_) return;
+    // A narrow window shows more above and below, not less at the sides.
+    const float half = std::tan(lens_ / 2 * engine::kDegreesToRadians) * std::max(1.0f, kNarrow / camera_->Aspect());
+    camera_->fieldOfView = std::atan(half) * 2 * engine::kRadiansToDegrees;
+}
+
+engine::Routine MapLandscapeView::ShowNextPlace() {
+    // Its places get their activities in their first frame.
+    co_await engine::NextFrame{};
+    const auto next = Globals::Instance().Get<std::string>(Progress::Effects::highlighted);
+    if (shown_)
+        for (AdventureButtonView* place : shown_->GetAllBelow<AdventureButtonView>())
+            place->SetHighlight(place->adventure() == next);
+    MapModel::Instance().FocusAdventure(next, false);
+}
+
+}  // namespace game

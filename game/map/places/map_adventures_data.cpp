@@ -1,0 +1,69 @@
+#include "game/map/places/map_adventures_data.h"
+
+#include "engine/core/instances.h"
+#include "game/core/store/globals.h"
+#include "game/learning/prefs.h"
+#include "game/map/places/adventure_button_view.h"
+#include "game/ui/util.h"
+
+namespace game {
+
+using engine::Object;
+
+namespace {
+
+struct Buttons {
+    Dictionary<std::string, engine::Ref<Object>> byId;
+    void Add(const std::string& id, Object& button) {
+        if (!byId.Has(id)) byId[id] = &button;
+    }
+};
+
+void AddLessons(Buttons& buttons, const std::string& id, Object& object) {
+    if (!object.IsActive()) return;
+    if (object.Name() == "Pronunciation") buttons.Add(id + "_pronun", object);
+    for (Object* child : object.Children()) AddLessons(buttons, id, *child);
+}
+
+}  // namespace
+
+Object& MapAdventuresData::GetButton(const std::string& id) {
+    const auto* known = engine::Single<Buttons>().byId.Find(id);
+    return known && *known ? **known : Object::New("");
+}
+
+void MapAdventuresData::SetButton(const std::string& id, Object& button) {
+    Buttons& buttons = engine::Single<Buttons>();
+    buttons.byId.Remove(id);
+    buttons.byId.Remove(id + "_pronun");
+    buttons.Add(id, button);
+    AddLessons(buttons, id, button);
+}
+
+void MapAdventuresData::Start() {
+    Globals::Instance().AddListener(Prefs::skillLevel, engine::Bind<&MapAdventuresData::OnSkillLevel>(this));
+}
+
+void MapAdventuresData::OnSkillLevel(const std::string& level) {
+    Globals& globals = Globals::Instance();
+    const auto objective = globals.Get<std::string>("sheet.skill_level." + level + ".objectives");
+    UpdateData(*globals.Get<List<std::string>>("sheet.objectives." + objective + ".@activities"));
+}
+
+void MapAdventuresData::UpdateData(const List<std::string>& activities) {
+    Buttons& buttons = engine::Single<Buttons>();
+    buttons.byId.clear();
+    const auto children = object().Children();
+    for (size_t i = 0; i < std::min(activities.size(), children.size()); ++i) {
+        const std::string& id = activities[i];
+        Util::SetDataProviderParent(*children[i],
+                                    Dictionary<std::string, std::string>{{"sheet", "sheet.activities." + id},
+                                                                         {"state", "state.activities." + id},
+                                                                         {"progress", "progress.activities." + id}});
+        if (auto* view = children[i]->Get<AdventureButtonView>()) view->SetAdventure(id);
+        buttons.Add(id, *children[i]);
+        AddLessons(buttons, id, *children[i]);
+    }
+}
+
+}  // namespace game

@@ -1,0 +1,35 @@
+#include "game/map/places/map_title_view.h"
+
+#include <algorithm>
+
+#include "engine/core/format.h"
+#include "game/learning/activities/activity_state.h"
+#include "game/learning/activities/objectives_model.h"
+#include "game/learning/game_config_model.h"
+#include "game/map/map_model.h"
+#include "game/ui/util.h"
+
+namespace game {
+
+void MapTitleView::Start() {
+    const auto refresh = engine::Bind<&MapTitleView::OnMapChanged>(this);
+    Dispatcher::Instance().AddListener(MapEvent::MODEL_MAP_CHANGED, refresh);
+    Dispatcher::Instance().AddListener(ObjectiveEvents::MODEL_ACTIVITY_CHANGED, refresh);
+    OnMapChanged();
+}
+
+void MapTitleView::OnMapChanged() {
+    const MapModel& map = MapModel::Instance();
+    const auto level = GameConfigModel::Instance().skillLevel();
+    if (!level || map.index() >= int(level->objectives.size())) return;
+    Util::SetDataProviderParent(object(), "sheet.objectives." + level->objectives[size_t(map.index())]);
+    if (number) number->SetText(engine::Format("{}", map.index() + 1));
+    const auto& activities = ObjectivesModel::Instance().activities;
+    const auto count = std::ranges::count_if(map.adventures(), [&](const std::string& id) {
+        const auto* activity = activities.Find(id);
+        return activity && ActivityState(*activity).IsComplete();
+    });
+    if (visited) visited->SetText(engine::Format("{}/{}", count, map.adventures().size()));
+}
+
+}  // namespace game

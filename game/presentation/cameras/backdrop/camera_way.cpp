@@ -1,0 +1,59 @@
+#include "game/presentation/cameras/backdrop/camera_way.h"
+
+#include <algorithm>
+
+#include "engine/physics/physics.h"
+#include "game/adventure/adv_model.h"
+#include "game/core/common_layers.h"
+
+namespace game {
+
+using engine::Vec3;
+
+namespace {
+
+constexpr float kTall = 2;
+/// Of a camera from somebody's middle.
+constexpr float kRoomForHead = 0.3f;
+constexpr float kLongestFlight = 14;
+
+float DistanceOnGround(Vec3 point, Vec3 from, Vec3 to) {
+    const engine::Vec2 start{from.x, from.z}, way{to.x - from.x, to.z - from.z}, place{point.x, point.z};
+    const float square = Dot(way, way);
+    const float part = square > 0 ? engine::Clamp01(Dot(place - start, way) / square) : 0;
+    return (place - (start + way * part)).Length();
+}
+
+}  // namespace
+
+std::vector<engine::RayHit> CameraWay::Hits(const engine::Ray& ray, float length) {
+    std::vector<engine::RayHit> hits =
+        engine::Physics::Instance().RaycastAll(ray, length, ~uint32_t(Layers::Instance().Actor_mask));
+    // Taps meet neither the player's body, nor barriers, nor what only stops cameras; and of all these, only the last
+    // lets bodies through.
+    std::erase_if(hits, [](const engine::RayHit& hit) {
+        return hit.collider->isTrigger != (hit.collider->object().Layer() == engine::Layers::kIgnoreRaycast);
+    });
+    return hits;
+}
+
+bool CameraWay::CrossesWall(Vec3 from, Vec3 to) {
+    const Vec3 way = to - from;
+    return !Hits({from, way.Normalized()}, way.Length()).empty();
+}
+
+bool CameraWay::PassesSomebody(Vec3 from, Vec3 to, float nearest, const engine::Object* exceptFor) {
+    return std::ranges::any_of(AdvModel::Instance().actors, [&](const auto& actor) {
+        const engine::Object* body = actor->sceneObject.Get();
+        if (!body || body == exceptFor || !body->IsActive()) return false;
+        const Vec3 feet = body->Position();
+        return std::max(from.y, to.y) > feet.y && std::min(from.y, to.y) < feet.y + kTall &&
+               DistanceOnGround(feet, from, to) < nearest;
+    });
+}
+
+bool CameraWay::CanFly(Vec3 from, Vec3 to) {
+    return Distance(from, to) < kLongestFlight && !CrossesWall(from, to) && !PassesSomebody(from, to, kRoomForHead);
+}
+
+}  // namespace game

@@ -1,0 +1,166 @@
+#include "game/presentation/cameras/rigs/orbital_cam.h"
+
+#include "engine/core/clock.h"
+#include "engine/device/device.h"
+#include "engine/device/input.h"
+#include "engine/device/screen.h"
+#include "engine/widgets/touch/touch_events.h"
+#include "game/presentation/cameras/backdrop/camera_way.h"
+#include "game/presentation/cameras/rigs/sphere_place.h"
+#include "game/presentation/cameras/rigs/third_cam_target.h"
+
+namespace game {
+
+using engine::Clock;
+using engine::Vec3;
+
+namespace {
+
+constexpr int kRightButton = -2;
+constexpr Vec3 kAboveBody{0, 1.6f, 0};
+
+bool IsHandheld() {
+    const engine::Platform platform = engine::Device::Instance().platform;
+    return platform == engine::Platform::Android || platform == engine::Platform::Ios;
+}
+
+float Heading(const engine::Object& body) {
+    const Vec3 ahead = body.Forward();
+    return std::atan2(ahead.x, ahead.z) * engine::kRadiansToDegrees;
+}
+
+/// Brings an angle to 0 in about so many seconds, and begins and ends gently.
+void Calm(float& angle, float& speed, float seconds) {
+    const float frame = Clock::Instance().Frame();
+    const float rate = 2 / seconds, way = rate * frame;
+    const float left = 1 / (1 + way + 0.48f * way * way + 0.235f * way * way * way);
+    const float push = (speed + rate * angle) * frame;
+    speed = (speed - rate * push) * left;
+    angle = (angle + push) * left;
+}
+
+}  // namespace
+
+void OrbitalCam::Start() {
+    camControl_ = Get<CamControl>();
+    cam_ = object().GetBelow<engine::Camera>();
+    isTouch = IsHandheld();
+}
+
+void OrbitalCam::Enabled() {
+    if (!cam_) return;
+    const uint32_t view = camControl_ ? camControl_->ViewNumber() : 0;
+    const bool isNewView = std::exchange(view_, view) != view;
+    if (arriveTime <= 0) {
+        cam_->fieldOfView = FOV;
+    } else if (isNewView) {
+        from_ = {object().Position(), object().Rotation(), cam_->fieldOfView};
+        arriving_ = 0;
+    }
+}
+
+void OrbitalCam::Frame() {
+    engine::Object* target = camControl_ ? camControl_->target() : nullptr;
+    if (target && std::exchange(target_, target) != engine::Ref(target)) {
+        heading_ = Heading(*target);
+        swing_ = {};
+    }
+    if (!target) return;
+    const auto* marker = target->GetBelow<ThirdCamTarget>();
+    marked_ = marker ? marker->cameraLookTarget : kAboveBody;
+    radius = std::clamp(radius - engine::Input::Instance().Axis("Camera Zoom") * zoomSensitivity, minRadius, maxRadius);
+    if (turnTime > 0) StayWhereBodyTurns();
+    if (!userInputActive) SwingBack();
+    Place();
+}
+
+Vec3 OrbitalCam::LookPoint() const {
+    // A point beside the body stays at its side of the picture while the view turns round the body.
+    return turnTime > 0 ? engine::Quat::FromEuler({0, yPos, 0}) * marked_ : marked_;
+}
+
+std::optional<Vec3> OrbitalCam::Center() const {
+    if (!target_) return std::nullopt;
+    return target_->ToWorld(LookPoint());
+}
+
+OrbitalCam::Pose OrbitalCam::Wanted() const {
+    const Vec3 look = LookPoint();
+    const Vec3 offset = OnSphere(radius, centerVerticalAngle + xPos, centerHorizontalAngle - yPos);
+    const Vec3 place = target_->ToWorld(look + offset);
+    return {place, engine::Quat::Look(target_->ToWorld(look) - place), FOV};
+}
+
+void OrbitalCam::Place() {
+    Pose pose = Wanted();
+    if (from_) {
+        // What isn't free is cut to.
+        if (arriving_ == 0 && !CameraWay::CanFly(from_->position, pose.position)) arriving_ = arriveTime;
+        arriving_ += Clock::Instance().Frame();
+        const float part = engine::Clamp01(arriving_ / arriveTime), eased = part * part * (3 - 2 * part);
+        pose = {Lerp(from_->position, pose.position, eased), Slerp(from_->rotation, pose.rotation, eased),
+                engine::Lerp(from_->fieldOfView, pose.fieldOfView, eased)};
+        if (part >= 1) from_.reset();
+    }
+    if (cam_ && arriveTime > 0) cam_->fieldOfView = pose.fieldOfView;
+    object().SetPosition(pose.position);
+    object().SetRotation(pose.rotation);
+}
+
+void OrbitalCam::StayWhereBodyTurns() {
+    const float heading = Heading(*target_);
+    yPos -= std::remainder(heading - std::exchange(heading_, heading), 360.0f);
+    KeepInRange();
+}
+
+void OrbitalCam::SwingBack() {
+    if (Distance(target_->Position(), previousTargetPosition) <= autoReturnDistance) {
+        swing_ = {};
+        return;
+    }
+    if (turnTime > 0) {
+        Calm(xPos, swing_.x, turnTime);
+        Calm(yPos, swing_.y, turnTime);
+        return;
+    }
+    const float part = Clock::Instance().Frame() * autoReturnSpring;
+    xPos = engine::Lerp(xPos, 0, part);
+    yPos = engine::Lerp(yPos, 0, part);
+}
+
+void OrbitalCam::ProcessDrag(engine::Vec2 delta) {
+    const int touch = engine::TouchEvents::Instance().Current().id;
+    // A finger is the proof.
+    isTouch = isTouch || touch >= 0;
+    if (!cam_ || (!isTouch && touch != kRightButton)) return;
+    // Another rig may have placed the camera.
+    if (!std::exchange(userInputActive, true) && !IsOn()) AnglesFromView();
+    const engine::Screen& screen = engine::Screen::Instance();
+    xPos += delta.y / float(screen.Height()) * cam_->fieldOfView * sensitivity;
+    yPos += delta.x / float(screen.Width()) * cam_->fieldOfView * cam_->Aspect() * sensitivity;
+    KeepInRange();
+}
+
+void OrbitalCam::ProcessDragEnd() {
+    userInputActive = false;
+    swing_ = {};
+    if (const engine::Object* target = camControl_ ? camControl_->target() : nullptr)
+        previousTargetPosition = target->Position();
+}
+
+void OrbitalCam::AnglesFromView() {
+    if (!target_) return;
+    const Vec3 place = target_->ToLocal(object().Position()) - marked_;
+    const float distance = place.Length();
+    if (distance <= 0) return;
+    xPos = std::acos(place.y / distance) * engine::kRadiansToDegrees - centerVerticalAngle;
+    yPos = centerHorizontalAngle - std::atan2(place.z, place.x) * engine::kRadiansToDegrees;
+    KeepInRange();
+}
+
+void OrbitalCam::KeepInRange() {
+    xPos = LimitedAngle(xPos, rangeOfMotion / 2);
+    yPos = WrappedAngle(yPos);
+}
+
+}  // namespace game

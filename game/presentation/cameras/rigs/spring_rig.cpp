@@ -1,0 +1,53 @@
+#include "game/presentation/cameras/rigs/spring_rig.h"
+
+#include "engine/core/clock.h"
+#include "game/presentation/cameras/backdrop/camera_way.h"
+
+namespace game {
+
+using engine::Vec3;
+
+namespace {
+/// In metres a frame.
+constexpr float kFasterThanAnybody = 2;
+}  // namespace
+
+void SpringRig::Start() {
+    camControl_ = Get<CamControl>();
+    cam_ = object().GetBelow<engine::Camera>();
+}
+
+void SpringRig::Enabled() {
+    if (!camControl_) Start();
+    // Every line of a talk switches the rigs; only another view begins anew.
+    const uint32_t view = camControl_ ? camControl_->ViewNumber() : 0;
+    if (std::exchange(view_, view) != view) BeginView();
+}
+
+void SpringRig::BeginView() {
+    isNewView_ = true;
+    since_ = 0;
+}
+
+void SpringRig::MoveTo(Vec3 position, float rate) {
+    const Vec3 from = object().Position();
+    const bool isPutElsewhere = Distance(std::exchange(wanted_, position), position) > kFasterThanAnybody;
+    isCut_ = std::exchange(isNewView_, false) ? !CameraWay::CanFly(from, position) : isPutElsewhere;
+    since_ = isCut_ ? easeIn : since_ + engine::Clock::Instance().Frame();
+    object().SetPosition(isCut_ ? position : Lerp(from, position, Part(rate)));
+}
+
+void SpringRig::TurnTo(const engine::Quat& rotation, float rate) {
+    object().SetRotation(isCut_ ? rotation : Slerp(object().Rotation(), rotation, Part(rate)));
+}
+
+void SpringRig::ZoomTo(float fieldOfView, float rate) {
+    if (cam_) cam_->fieldOfView = isCut_ ? fieldOfView : engine::Lerp(cam_->fieldOfView, fieldOfView, Part(rate));
+}
+
+float SpringRig::Part(float rate) const {
+    const float gained = easeIn > 0 ? engine::Clamp01(since_ / easeIn) : 1;
+    return rate * engine::Clock::Instance().Frame() * gained * gained;
+}
+
+}  // namespace game

@@ -1,0 +1,36 @@
+#include "game/presentation/displays/words/touch_tag_list_view.h"
+
+#include "engine/widgets/touch/activation.h"
+#include "game/core/persistence/persistence_shim.h"
+#include "game/core/store/globals.h"
+#include "game/learning/activities/progress.h"
+#include "game/ui/util.h"
+
+namespace game {
+
+void TouchTagListView::Start() {
+    if (!itemTemplate || !ListGrid) return engine::Log::Error("{} has no template or no grid for its items", Name());
+    Globals::Instance().AddListener("runtime.adv.available_tags", engine::Bind<&TouchTagListView::OnTags>(this));
+}
+
+void TouchTagListView::OnTags(const std::shared_ptr<Set<std::string>>& ids) {
+    if (!ids || !ListGrid || !itemTemplate) return;
+    engine::Object& grid = ListGrid->object();
+    while (grid.ChildCount() > 0) engine::DestroyNow(grid.Children().front());
+    const std::string found = engine::Format("{}.{}", Progress::ExploreIt::tag,
+                                             Globals::Instance().Get<std::string>("runtime.adv.level_name"));
+    for (const std::string& id : *ids) {
+        const std::string progress = found + "." + id;
+        PersistenceShim::Instance().Persist(progress + ".found");
+        engine::Object& item = engine::widgets::AddChild(grid, *itemTemplate);
+        item.SetName(id);
+        // Before its views start.
+        Util::SetDataProviderParent(item, Dictionary<std::string, std::string>{{"sheet", "sheet.lexicon." + id},
+                                                                               {"progress", progress}});
+        item.SetActive(true);
+    }
+    ListGrid->sorting = engine::Sorting::Name;
+    ListGrid->Reposition();
+}
+
+}  // namespace game

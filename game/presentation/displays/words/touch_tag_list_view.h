@@ -1,0 +1,27 @@
+#pragma once
+
+#include "engine/widgets/layout/layout.h"
+#include "game/core/store/collections.h"
+
+namespace game {
+
+/// All things of the place that the player can find, with those found marked. Views on an item see the word's entry in
+/// the lexicon below "this.sheet." and "this.progress.found", which is saved.
+class TouchTagListView : public engine::Component {
+public:
+    engine::Ref<engine::Object> itemTemplate;
+    engine::Ref<engine::Layout> ListGrid;
+
+    static constexpr auto Fields() {
+        return std::tuple(engine::Field("itemTemplate", &TouchTagListView::itemTemplate),
+                          engine::Field("ListGrid", &TouchTagListView::ListGrid));
+    }
+
+protected:
+    void Start() override;
+
+private:
+    void OnTags(const std::shared_ptr<Set<std::string>>& ids);
+};
+
+}  // namespace game

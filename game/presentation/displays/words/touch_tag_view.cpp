@@ -1,0 +1,49 @@
+#include "game/presentation/displays/words/touch_tag_view.h"
+
+#include "engine/render/camera.h"
+#include "engine/widgets/ui_root.h"
+#include "game/core/events/dispatcher.h"
+
+namespace game {
+
+using engine::Bind;
+using engine::Vec3;
+
+namespace {
+constexpr Vec3 kOutOfSight{-10000, -10000, 0};
+}  // namespace
+
+void TouchTagView::Start() {
+    Dispatcher::Instance().AddListener("SHOW_TOUCH_TAG", Bind<&TouchTagView::Show>(this));
+    Dispatcher::Instance().AddListener("HIDE_TOUCH_TAG", Bind<&TouchTagView::Hide>(this));
+    Globals::Instance().AddListener("runtime.touchtag.enabled", Bind<&TouchTagView::OnMode>(this));
+}
+
+void TouchTagView::OnMode(bool isOn) {
+    if (!isOn && shown_) Hide();
+}
+
+void TouchTagView::Show() {
+    shown_ = true;
+    object().SetActive(true);
+}
+
+void TouchTagView::Hide() {
+    shown_ = false;
+    object().SetLocalPosition(kOutOfSight);
+    object().SetActive(false);
+}
+
+void TouchTagView::LateFrame() {
+    const engine::Camera* camera = engine::Camera::Main();
+    const auto* root = object().GetAbove<engine::UiRoot>();
+    const engine::Object* parent = object().Parent();
+    if (!camera || !root || !parent) return;
+    const Vec3 seen = camera->WorldToScreen(Globals::Instance().Get<Vec3>("runtime.touchtag.3dpos"));
+    if (seen.z < 0) return object().SetLocalPosition(kOutOfSight);
+    // On whole pixels, for the word to be sharp.
+    const Vec3 place = parent->ToLocal(root->FromScreen({std::round(seen.x), std::round(seen.y)}));
+    object().SetLocalPosition({place.x, place.y, 0});
+}
+
+}  // namespace game

@@ -1,0 +1,29 @@
+#include "game/presentation/displays/words/vocab_label_tag.h"
+
+#include "engine/core/clock.h"
+
+namespace game {
+
+namespace {
+/// Units a second.
+constexpr float kSpeed = 260;
+}  // namespace
+
+engine::Rect VocabLabelTag::Place() const {
+    const auto corners = tag->Corners();
+    const engine::Object* space = object().Parent();
+    const engine::Vec3 low = space ? space->ToLocal(corners[0]) : corners[0];
+    const engine::Vec3 high = space ? space->ToLocal(corners[2]) : corners[2];
+    return {low.x, low.y - height_, high.x - low.x, high.y - low.y};
+}
+
+void VocabLabelTag::LateFrame() {
+    if (!tag || height_ == goal_) return;
+    const float step = kSpeed * engine::Clock::Instance().Frame();
+    const float way = std::clamp(goal_ - height_, -step, step);
+    height_ += way;
+    engine::Object& part = tag->object();
+    part.SetLocalPosition(part.LocalPosition() + engine::Vec3(0, way, 0));
+}
+
+}  // namespace game

@@ -1,0 +1,56 @@
+#include "game/presentation/displays/words/vocab_label_view.h"
+
+#include "engine/core/clock.h"
+#include "engine/physics/physics.h"
+#include "engine/render/camera.h"
+#include "game/adventure/adv_event.h"
+#include "game/adventure/adv_model.h"
+#include "game/core/events/dispatcher.h"
+#include "game/presentation/displays/words/vocab_label_model.h"
+
+namespace game {
+
+using engine::Bind;
+using engine::Physics;
+
+void VocabLabelView::Start() {
+    init();
+    VocabLabelModel::Instance().AddLabel(object());
+    ReadSettings();
+    Dispatcher::Instance().AddListener(AdvEvent::MODEL_READY, Bind<&VocabLabelView::OnReady>(this));
+}
+
+void VocabLabelView::init() { cam_ = engine::Camera::Main(); }
+
+void VocabLabelView::OnReady() {
+    Dispatcher::Instance().RemoveListener(AdvEvent::MODEL_READY, Bind<&VocabLabelView::OnReady>(this));
+    ReadSettings();
+}
+
+void VocabLabelView::ReadSettings() {
+    const Configs& configs = AdvModel::Instance().configValues;
+    maxDistance = configs.vocab_label_max_distance;
+    insideObjectsDistance = configs.vocab_label_inside_object_distance;
+}
+
+float VocabLabelView::distance() {
+    Measure();
+    return distance_;
+}
+bool VocabLabelView::occluded() {
+    Measure();
+    return occluded_;
+}
+
+void VocabLabelView::Measure() {
+    const uint64_t frame = engine::Clock::Instance().FrameNumber();
+    if (!cam_ || std::exchange(prevFrameCount_, frame) == frame) return;
+    const engine::Vec3 from = object().Position(), to = cam_->object().Position();
+    distance_ = engine::Distance(from, to);
+    if (distance_ > maxDistance) return;
+    const auto hits = Physics::Instance().RaycastAll({from, to - from}, distance_, Physics::kDefaultMask,
+                                                     Physics::Triggers::Ignore);
+    occluded_ = hits.size() > 1 || (hits.size() == 1 && hits[0].distance > insideObjectsDistance);
+}
+
+}  // namespace game

@@ -1,0 +1,163 @@
+#include "game/presentation/displays/words/vocab_manager_view.h"
+
+#include "engine/core/clock.h"
+#include "engine/widgets/touch/activation.h"
+#include "game/adventure/adv_event.h"
+#include "game/adventure/adv_model.h"
+#include "game/core/events/dispatcher.h"
+#include "game/presentation/displays/words/vocab_label_model.h"
+#include "game/ui/data/reference_holders.h"
+
+namespace game {
+
+using engine::Bind;
+using engine::Object;
+using engine::Ref;
+using engine::Widget;
+
+namespace {
+
+/// Seconds in which a label comes and goes.
+constexpr float kFade = 0.16f;
+// Units between labels, and how far one goes out of the way.
+constexpr float kGap = 6;
+constexpr float kHighest = 200;
+
+}  // namespace
+
+void VocabManagerView::Start() {
+    const auto* holder = Get<UILabelPrefabContainer>();
+    template_ = holder ? holder->LabelPrefab : nullptr;
+    if (!template_) engine::Log::Error("{} has no template for labels", Name());
+    Dispatcher& events = Dispatcher::Instance();
+    events.AddListener(VocabLabelModelEvent::SELECTION_CHANGED, Bind<&VocabManagerView::SetLabels>(this));
+    // Whichever comes: the first one only comes when somebody cuts the loading short.
+    events.AddListener(AdvEvent::MODEL_READY, Bind<&VocabManagerView::OnReady>(this));
+    events.AddListener(AdvEvent::MODEL_LOAD_COMPLETE, Bind<&VocabManagerView::OnReady>(this));
+}
+
+void VocabManagerView::OnReady() { maxDistance = AdvModel::Instance().configValues.vocab_label_max_distance; }
+
+void VocabManagerView::SetLabels() {
+    const auto active = VocabLabelModel::Instance().ActiveLabels();
+    for (const Parts& parts : labels_)
+        if (!active.Has(parts->target) && parts->labelObj) parts->labelObj->SetActive(false);
+    for (const Ref<Object>& target : active)
+        if (target) TurnLabelOn(*target);
+}
+
+VocabManagerView::Parts VocabManagerView::Find(const Object& target) const {
+    const auto found = std::ranges::find_if(labels_, [&](const Parts& parts) { return parts->target == &target; });
+    return found == labels_.end() ? nullptr : *found;
+}
+
+void VocabManagerView::TurnLabelOn(Object& target) {
+    if (const Parts parts = Find(target)) {
+        if (parts->labelObj) parts->labelObj->SetActive(true);
+        return SetText(*parts);
+    }
+    if (!template_) return;
+    Object& label = engine::widgets::AddChild(object(), *template_);
+    const auto parts = std::make_shared<LabelParts>();
+    parts->view = target.GetBelow<VocabLabelView>();
+    for (Widget* widget : label.GetAllBelow<Widget>(true)) parts->widgets.push_back(widget);
+    SortWidgetsOnDepth(parts->widgets);
+    labels_.push_back(parts);
+    sortedLabels_.push_back(parts);
+    orderDirty_ = true;
+    SetupLabel(*parts, target, label);
+    SetText(*parts);
+    label.SetActive(true);
+}
+
+void VocabManagerView::TurnLabelOff(Object& target) {
+    if (const Parts parts = Find(target); parts && parts->labelObj) parts->labelObj->SetActive(false);
+}
+
+void VocabManagerView::DestroyLabel(Object& target) {
+    const Parts parts = Find(target);
+    if (!parts) return;
+    engine::Destroy(parts->labelObj.Get());
+    std::erase(labels_, parts);
+    std::erase(sortedLabels_, parts);
+}
+
+void VocabManagerView::Clear() {
+    for (const Parts& parts : labels_) engine::Destroy(parts->labelObj.Get());
+    labels_.clear();
+    sortedLabels_.clear();
+}
+
+void VocabManagerView::SetupLabel(LabelParts& parts, Object& target, Object& label) {
+    parts.target = &target;
+    parts.labelObj = &label;
+    for (engine::Label* text : label.GetAllBelow<engine::Label>(true)) parts.labels.push_back({text, {}});
+    if (auto* first = label.GetBelow<Widget>(true)) {
+        first->SetAlpha(0);
+        first->FollowInScene(&target);
+    }
+}
+
+void VocabManagerView::SetText(LabelParts& parts) {
+    const std::string text = parts.view ? VocabLabelModel::Instance().GetLabel(parts.view->id) : "";
+    for (auto& [label, shown] : parts.labels) shown.Show(label.Get(), text);
+}
+
+void VocabManagerView::LateFrame() {
+    for (const Parts& parts : labels_) {
+        // They are switched off all together.
+        if (!parts->labelObj || !parts->labelObj->IsActive()) return;
+        if (!parts->view) continue;
+        parts->distance = parts->view->distance();
+        Show(*parts, parts->distance <= maxDistance && !parts->view->occluded());
+    }
+    SortLabels();
+    MakeRoom();
+}
+
+void VocabManagerView::Show(LabelParts& parts, bool isInSight) {
+    const float step = engine::Clock::Instance().Frame() / kFade;
+    parts.shown = engine::Clamp01(parts.shown + (isInSight ? step : -step));
+    if (auto* first = parts.labelObj->GetBelow<Widget>(true)) first->SetAlpha(parts.shown);
+    for (const auto& widget : parts.widgets)
+        if (widget) widget->SetEnabled(parts.shown > 0);
+}
+
+void VocabManagerView::SortLabels() {
+    for (size_t i = 1; i < sortedLabels_.size(); ++i)
+        for (size_t at = i; at > 0 && sortedLabels_[at - 1]->distance > sortedLabels_[at]->distance; --at) {
+            std::swap(sortedLabels_[at - 1], sortedLabels_[at]);
+            orderDirty_ = true;
+        }
+    if (!std::exchange(orderDirty_, false)) return;
+    int depth = 0;
+    for (const Parts& parts : sortedLabels_)
+        for (const auto& widget : parts->widgets)
+            if (widget) widget->SetDepth(depth--);
+}
+
+void VocabManagerView::SortWidgetsOnDepth(std::vector<Ref<Widget>>& widgets) {
+    std::ranges::stable_sort(widgets, std::greater(), [](const auto& widget) { return widget->Depth(); });
+}
+
+void VocabManagerView::MakeRoom() const {
+    std::vector<engine::Rect> taken;
+    for (const Parts& parts : sortedLabels_) {
+        auto* tag = parts->labelObj ? parts->labelObj->Get<VocabLabelTag>() : nullptr;
+        if (!tag || !tag->tag || parts->shown <= 0 || !tag->tag->IsShown()) continue;
+        const engine::Rect place = tag->Place();
+        engine::Rect free = place;
+        // One way up past all of them, however they lie.
+        for (size_t tries = 0; tries <= taken.size(); ++tries)
+            for (const engine::Rect& other : taken)
+                if (free.x < other.Right() + kGap && other.x < free.Right() + kGap && free.y < other.Top() + kGap &&
+                    other.y < free.Top() + kGap)
+                    free.y = other.Top() + kGap;
+        const float rise = std::min(free.y - place.y, kHighest);
+        tag->Rise(rise);
+        free.y = place.y + rise;
+        taken.push_back(free);
+    }
+}
+
+}  // namespace game

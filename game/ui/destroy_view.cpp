@@ -1,9 +1,0 @@
-#include "game/ui/destroy_view.h"
-
-namespace game {
-
-void DestroyView::Listener(bool value) {
-    if (value != inverse) engine::Destroy(&object());
-}
-
-}  // namespace game

@@ -1,0 +1,86 @@
+#include "game/ui/pictures/mirror_view.h"
+
+#include <array>
+
+#include "engine/widgets/label.h"
+#include "engine/widgets/layout/layout.h"
+#include "engine/widgets/progress_bar.h"
+#include "engine/widgets/sprite.h"
+#include "game/core/store/globals.h"
+#include "game/ui/menus/last_look.h"
+
+namespace game {
+
+using engine::Anchor;
+using engine::BarDirection;
+using engine::Pivot;
+using engine::Sprite;
+using engine::TextAlignment;
+using engine::Widget;
+
+namespace {
+
+/// They point along the line of reading. Clocks, check marks and signs for sound don't.
+constexpr std::array<std::string_view, 10> kPointing{"icons/back",  "icons/forward", "icons/next", "icons/previous",
+                                                     "icons/leave", "tag",           "tag_down",   "tag_small",
+                                                     "tab_left",    "leaf_left"};
+
+Anchor OtherSide(const Anchor& anchor) { return {anchor.target, 1 - anchor.relative, -anchor.absolute}; }
+
+Pivot OtherSide(Pivot pivot) {
+    const int column = int(pivot) % 3;
+    return Pivot(int(pivot) - column + 2 - column);
+}
+
+void Mirror(Widget& widget) {
+    std::tie(widget.leftAnchor, widget.rightAnchor) =
+        std::pair(OtherSide(widget.rightAnchor), OtherSide(widget.leftAnchor));
+    widget.SetPivot(OtherSide(widget.GetPivot()));
+    Sprite* sprite = dynamic_cast<Sprite*>(&widget);
+    if (sprite && std::ranges::find(kPointing, sprite->SpriteName()) != kPointing.end())
+        sprite->SetFlip(Sprite::Flip(int(sprite->GetFlip()) ^ int(Sprite::Flip::Horizontal)));
+}
+
+void Mirror(engine::ProgressBar& bar) {
+    if (bar.Direction() == BarDirection::LeftToRight)
+        bar.SetDirection(BarDirection::RightToLeft);
+    else if (bar.Direction() == BarDirection::RightToLeft)
+        bar.SetDirection(BarDirection::LeftToRight);
+}
+
+void Mirror(engine::Label& label) {
+    if (label.Alignment() == TextAlignment::Left)
+        label.SetAlignment(TextAlignment::Right);
+    else if (label.Alignment() == TextAlignment::Right)
+        label.SetAlignment(TextAlignment::Left);
+}
+
+}  // namespace
+
+void MirrorView::Mirror(engine::Object& root) {
+    const engine::Vec3 place = root.LocalPosition();
+    if (Widget* widget = root.Get<Widget>()) game::Mirror(*widget);
+    root.SetLocalPosition({-place.x, place.y, place.z});
+    if (auto* bar = root.Get<engine::ProgressBar>()) game::Mirror(*bar);
+    if (auto* label = root.Get<engine::Label>(); label && root.Get<MirroredText>()) game::Mirror(*label);
+    if (auto* layout = root.Get<engine::Layout>()) {
+        layout->mirrored = !layout->mirrored;
+        layout->pivot = OtherSide(layout->pivot);
+        layout->RepositionSoon();
+    }
+    if (root.Get<KeepsOrder>()) return;
+    for (engine::Object* child : root.Children()) Mirror(*child);
+}
+
+void MirrorView::Start() {
+    Globals::Instance().AddListener("prefs.nativeTextAlignment", engine::Bind<&MirrorView::OnAlignment>(this));
+}
+
+void MirrorView::OnAlignment(int alignment) {
+    if (LastLook::IsKept(*this)) return;
+    const bool isRightToLeft = alignment == int(TextAlignment::Right);
+    if (std::exchange(isMirrored_, isRightToLeft) == isRightToLeft) return;
+    for (engine::Object* child : object().Children()) Mirror(*child);
+}
+
+}  // namespace game

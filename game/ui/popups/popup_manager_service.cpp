@@ -1,0 +1,93 @@
+#include "game/ui/popups/popup_manager_service.h"
+
+#include "engine/core/instances.h"
+#include "engine/core/main_queue.h"
+#include "game/core/i_analytics_service.h"
+#include "game/core/store/globals.h"
+#include "game/core/store/provided.h"
+#include "game/ui/popups/confirm_parameters.h"
+#include "game/ui/popups/popup_events.h"
+#include "game/ui/popups/popup_factory_service.h"
+
+namespace game {
+
+namespace {
+
+/// Closes a popup that somebody has switched off instead: nobody could answer it any more, and the others would wait.
+class QueuedPopup : public engine::Component {
+protected:
+    void Disabled() override {
+        if (object().IsActiveSelf() || IsDoomed()) return;
+        engine::MainQueue::Post([popup = engine::Ref<engine::Object>(object())] {
+            if (popup && !popup->IsActiveSelf()) popup->Get<BaseMenuView>()->Close();
+        });
+    }
+};
+
+}  // namespace
+
+PopupManagerService& PopupManagerService::Instance() { return engine::Single<PopupManagerService>(); }
+
+void PopupManagerService::addPopup(BaseMenuView& popup) {
+    const Popup object = popup.object();
+    popup.AddCloseCallback(BaseMenuView::Callback::Of([this, object] { OnClosed(object); }));
+    object->Add<QueuedPopup>();
+    popups_.push_back(object);
+    Present();
+}
+
+void PopupManagerService::Present() {
+    ForgetDestroyed();
+    if (!popups_.empty() && !popups_.front()->IsActive()) popups_.front()->SetActive(true);
+}
+
+void PopupManagerService::OnClosed(const Popup& popup) {
+    std::erase(popups_, popup);
+    engine::Destroy(popup.Get());
+    Present();
+}
+
+void PopupManagerService::closePopup() {
+    ForgetDestroyed();
+    if (popups_.empty()) throw std::logic_error("there is no popup to close");
+    const Popup popup = popups_.front();
+    popups_.pop_front();
+    engine::Destroy(popup.Get());
+    Present();
+    if (BaseMenuView* view = popup ? popup->Get<BaseMenuView>() : nullptr) view->RunCloseCallbacks();
+}
+
+void PopupManagerService::ForgetDestroyed() {
+    std::erase_if(popups_, [](const Popup& popup) { return !popup || popup->IsDoomed(); });
+}
+
+void PopupManagerService::ShowRetryPopup(const std::string& operationKey, bool cancelable) {
+    const auto textOf = [](std::string_view id, const char* untranslated) {
+        const std::string key = engine::Format("sheet.strings.operation_failed_retry_popup_{}_msg.text", id);
+        const std::string text = Globals::Instance().Get<std::string>(key);
+        return text.contains("[TEST]") ? std::string(untranslated) : text;
+    };
+    const auto fill = [&](ConfirmParameters& parameters) {
+        parameters.message = textOf("default", "Sorry, there's been an error while trying to load data.");
+        parameters.buttonLabel = textOf("retry", "Retry");
+        parameters.buttonCancelLabel = textOf("cancel", "Cancel");
+        parameters.confirmEventType = PopupEvents::ERROR_RETRY_POPUP_RESPONDED;
+        parameters.confirmEventData = std::make_shared<RetryPopupResponse>(operationKey, true);
+    };
+    PopupFactoryService& factory = PopupFactoryService::Instance();
+    if (cancelable) {
+        const auto parameters = std::make_shared<ConfirmCancelParameters>();
+        fill(*parameters);
+        parameters->exitEventType = PopupEvents::ERROR_RETRY_POPUP_RESPONDED;
+        parameters->exitEventData = std::make_shared<RetryPopupResponse>(operationKey, false);
+        factory.createAndAddPopup("ErrorConfirmCancelWindow", parameters, true);
+    } else {
+        const auto parameters = std::make_shared<ConfirmParameters>();
+        fill(*parameters);
+        factory.createAndAddPopup("ErrorConfirmWindow", parameters, true);
+    }
+    Provided<IAnalyticsService>::Instance().LogException(
+        engine::Format("Failed loading NECESSARY resource with key: {}, showing retry popup.", operationKey), false);
+}
+
+}  // namespace game
