@@ -133,13 +133,15 @@ void PlantedFeet::MoveHips(float lower, float seconds) {
     const float base = object().Position().y;
     const bool stands = legs_[0].down && legs_[1].down;
     const float wanted = base + std::min(0.0f, lower + (stands ? 0 : kStretch));
-    height_ = height_ && std::abs(*height_ - base) < kHighest ? Lerp(*height_, wanted, Share(seconds, kHipsRise)) : wanted;
+    const bool goesOn = height_ && std::abs(*height_ - base) < kHighest;
+    height_ = goesOn ? Lerp(*height_, wanted, Share(seconds, kHipsRise)) : wanted;
 
     Object& hips = *legs_[0].thigh->Parent();
     // No animation may have put them back since.
     if (hips.LocalPosition() != movedHips_) hips_ = hips.LocalPosition();
     hips.SetLocalPosition(hips_);
-    if (const float move = *height_ - base; std::abs(move) > 1e-3f) hips.SetPosition(hips.Position() + Vec3(0, move, 0));
+    const float move = *height_ - base;
+    if (std::abs(move) > 1e-3f) hips.SetPosition(hips.Position() + Vec3(0, move, 0));
     movedHips_ = hips.LocalPosition();
 }
 

@@ -45,7 +45,8 @@ public:
     void Add(const std::string& name, Step step) { steps_[name] = std::move(step); }
 
     /// The program's exit code: 0, or 1 when a step is unknown or failed, which is written to the error output with
-    /// `name` and the line; "failed.png" then shows what there was to see. Ends at the last line, at `quit`, or when the application quits.
+    /// `name` and the line; "failed.png" then shows what there was to see. Ends at the last line, at `quit`, or
+    /// when the application quits.
     int Play(std::string_view text, const std::string& name);
 
     // For steps.

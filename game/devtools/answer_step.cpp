@@ -151,8 +151,10 @@ const Object* InBag(const std::string& wanted, bool isRight) {
 }
 
 void TapPromptsAway(Script& script) {
-    for (const auto* prompt : engine::World::Instance().FindAll<ConfirmView>())
-        if (prompt->confirmButton && Reach(prompt->confirmButton->object())) Tap(script, prompt->confirmButton->object());
+    for (const auto* prompt : engine::World::Instance().FindAll<ConfirmView>()) {
+        const engine::Button* button = prompt->confirmButton.Get();
+        if (button && Reach(button->object())) Tap(script, button->object());
+    }
 }
 
 /// Plays on until a call gives something, half a minute at most.

@@ -39,7 +39,8 @@ void LongList::Reveal(const std::string& id) {
     auto* view = object().GetAbove<engine::ScrollView>();
     const auto* panel = view ? view->Get<engine::Panel>() : nullptr;
     if (row == ids_.end() || !grid || !panel) return;
-    const float top = grid->cellHeight * float(row - ids_.begin()), seen = view->Offset().y, height = float(panel->Height());
+    const float top = grid->cellHeight * float(row - ids_.begin());
+    const float seen = view->Offset().y, height = float(panel->Height());
     if (top >= seen && top + grid->cellHeight <= seen + height) return;
     view->MoveTo({0, top - height / 2}, 0);
     Fill();
