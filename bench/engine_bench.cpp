@@ -81,7 +81,7 @@ public:
     Vec3 place;
     Ref<Object> friendly;
     static constexpr auto Fields() {
-        return std::tuple(Field("text", &Part::text), Field("place", &Part::place), Field("friendly", &Part::friendly));
+        return ListFields(Field("text", &Part::text), Field("place", &Part::place), Field("friendly", &Part::friendly));
     }
 };
 
@@ -157,7 +157,7 @@ struct Row {
     float weight = 0;
     bool active = false;
     static constexpr auto Fields() {
-        return std::tuple(Field("id", &Row::id), Field("text", &Row::text), Field("audio", &Row::audio),
+        return ListFields(Field("id", &Row::id), Field("text", &Row::text), Field("audio", &Row::audio),
                           Field("order", &Row::order), Field("weight", &Row::weight), Field("active", &Row::active));
     }
 };

@@ -15,5 +15,5 @@
 
 #include "engine/core/fields.h"
 #include "engine/core/task.h"
-#include "engine/render/texture.h"
+#include "engine/render/draw_queue.h"
 #include "engine/scene/object.h"

@@ -5,3 +5,4 @@
 #include <gtest/gtest.h>
 
 #include "game/precompiled.h"
+#include "tests/support/game_test.h"

@@ -101,7 +101,7 @@ public:
     void Animate(float seconds) override { Update(seconds * speed); }
 
     static constexpr auto Fields() {
-        return std::tuple(Field("clips", &Animator::clips), Field("speed", &Animator::speed),
+        return ListFields(Field("clips", &Animator::clips), Field("speed", &Animator::speed),
                           Field("controller", &Animator::controller_));
     }
 

@@ -28,7 +28,7 @@ struct Motion {
     float turn = 0;
 
     static constexpr auto Fields() {
-        return std::tuple(Field("clip", &Motion::clip), Field("slot", &Motion::slot), Field("by", &Motion::by),
+        return ListFields(Field("clip", &Motion::clip), Field("slot", &Motion::slot), Field("by", &Motion::by),
                           Field("motions", &Motion::motions), Field("at", &Motion::at), Field("speed", &Motion::speed),
                           Field("velocity", &Motion::velocity), Field("turn", &Motion::turn));
     }
@@ -43,7 +43,7 @@ struct AnimatorController {
         float value = 0;
 
         static constexpr auto Fields() {
-            return std::tuple(Field("name", &Parameter::name, {.required = true}), Field("kind", &Parameter::kind),
+            return ListFields(Field("name", &Parameter::name, {.required = true}), Field("kind", &Parameter::kind),
                               Field("value", &Parameter::value));
         }
     };
@@ -56,8 +56,8 @@ struct AnimatorController {
         bool loop = true;
 
         static constexpr auto Fields() {
-            return std::tuple_cat(Motion::Fields(),
-                                  std::tuple(Field("name", &State::name), Field("tag", &State::tag),
+            return CombinedFields(Motion::Fields(),
+                                  ListFields(Field("name", &State::name), Field("tag", &State::tag),
                                              Field("handler", &State::handler), Field("loop", &State::loop)));
         }
     };
@@ -75,7 +75,7 @@ struct AnimatorController {
         float fade = 0.25f;
 
         static constexpr auto Fields() {
-            return std::tuple(Field("from", &Transition::from), Field("to", &Transition::to, {.required = true}),
+            return ListFields(Field("from", &Transition::from), Field("to", &Transition::to, {.required = true}),
                               Field("name", &Transition::name), Field("when", &Transition::when),
                               Field("after", &Transition::after), Field("fade", &Transition::fade));
         }
@@ -91,7 +91,7 @@ struct AnimatorController {
         std::vector<Transition> transitions;
 
         static constexpr auto Fields() {
-            return std::tuple(Field("name", &Layer::name), Field("bones", &Layer::bones),
+            return ListFields(Field("name", &Layer::name), Field("bones", &Layer::bones),
                               Field("weight", &Layer::weight), Field("states", &Layer::states),
                               Field("transitions", &Layer::transitions));
         }
@@ -103,7 +103,7 @@ struct AnimatorController {
     std::vector<Layer> layers;
 
     static constexpr auto Fields() {
-        return std::tuple(Field("parameters", &AnimatorController::parameters),
+        return ListFields(Field("parameters", &AnimatorController::parameters),
                           Field("layers", &AnimatorController::layers));
     }
 };

@@ -42,7 +42,7 @@ public:
     void Animate(float seconds) override;
 
     static constexpr auto Fields() {
-        return std::tuple(Field("clips", &ClipPlayer::clips), Field("clip", &ClipPlayer::clip),
+        return ListFields(Field("clips", &ClipPlayer::clips), Field("clip", &ClipPlayer::clip),
                           Field("startTime", &ClipPlayer::startTime), Field("loop", &ClipPlayer::loop),
                           Field("speed", &ClipPlayer::speed));
     }

@@ -24,7 +24,7 @@ public:
     float minimumGap = 1, maximumGap = 4;
 
     static constexpr auto Fields() {
-        return std::tuple(Field("lookAtAmount", &EyeController::lookAtAmount),
+        return ListFields(Field("lookAtAmount", &EyeController::lookAtAmount),
                           Field("looksAtTarget", &EyeController::looksAtTarget),
                           Field("target", &EyeController::target),
                           Field("minimumGap", &EyeController::minimumGap),

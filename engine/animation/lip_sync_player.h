@@ -30,7 +30,7 @@ public:
     /// Seconds of the line.
     float Time() const { return time_; }
 
-    static constexpr auto Fields() { return std::tuple(Field("volume", &LipSyncPlayer::volume)); }
+    static constexpr auto Fields() { return ListFields(Field("volume", &LipSyncPlayer::volume)); }
 
 protected:
     void LateFrame() override;

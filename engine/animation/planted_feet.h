@@ -20,7 +20,7 @@ public:
     /// How high the ball of a standing foot's bone is, in metres.
     float soleHeight = 0.022f;
 
-    static constexpr auto Fields() { return std::tuple(Field("soleHeight", &PlantedFeet::soleHeight)); }
+    static constexpr auto Fields() { return ListFields(Field("soleHeight", &PlantedFeet::soleHeight)); }
 
 protected:
     void LateFrame() override;

@@ -47,7 +47,7 @@ public:
 
     static constexpr auto Fields() {
         using S = AudioSource;
-        return std::tuple(Field("clip", &S::clip_), Field("volume", &S::volume), Field("pitch", &S::pitch),
+        return ListFields(Field("clip", &S::clip_), Field("volume", &S::volume), Field("pitch", &S::pitch),
                           Field("loop", &S::loop), Field("playOnLoad", &S::playOnLoad), Field("in3D", &S::in3D),
                           Field("nearDistance", &S::nearDistance), Field("farDistance", &S::farDistance));
     }

@@ -3,7 +3,7 @@
 #include <array>
 #include <optional>
 #include <span>
-#include <tuple>
+#include <utility>
 
 #include "engine/core/format.h"
 #include "engine/core/json.h"
@@ -16,12 +16,12 @@
 ///         std::string name;
 ///         int price = 2;
 ///         static constexpr auto Fields() {
-///             return std::tuple(engine::Field("name", &Drink::name, {.position = 1}),
+///             return ListFields(engine::Field("name", &Drink::name, {.position = 1}),
 ///                               engine::Field("price", &Drink::price));
 ///         }
 ///     };
 ///
-/// A derived type puts its base's first: `std::tuple_cat(Base::Fields(), std::tuple(…))`.
+/// A derived type puts its base's first: `CombinedFields(Base::Fields(), ListFields(…))`.
 namespace engine {
 
 struct FieldMarks {
@@ -67,13 +67,47 @@ constexpr auto Field(std::string_view name, T* member, FieldMarks marks = {}) {
     return StaticField<T>{name, member, marks};
 }
 
+namespace detail {
+template <size_t Place, class F>
+struct FieldSlot {
+    F field;
+};
+/// Fields in their order. Hundreds of types have them, and the compiler makes this a few times as fast as a tuple.
+template <class Places, class... F>
+struct FieldSlots;
+template <size_t... Place, class... F>
+struct FieldSlots<std::index_sequence<Place...>, F...> : FieldSlot<Place, F>... {
+    static constexpr size_t kCount = sizeof...(F);
+    /// Calls `visit(field…)` once with all of them.
+    template <class Visit>
+    constexpr decltype(auto) Apply(Visit&& visit) const {
+        return visit(FieldSlot<Place, F>::field...);
+    }
+};
+}  // namespace detail
+
+template <class... F>
+constexpr auto ListFields(const F&... fields) {
+    return detail::FieldSlots<std::index_sequence_for<F...>, F...>{{fields}...};
+}
+template <size_t... I, class... F, size_t... J, class... G, class... More>
+constexpr auto CombinedFields(const detail::FieldSlots<std::index_sequence<I...>, F...>& first,
+                              const detail::FieldSlots<std::index_sequence<J...>, G...>& second, const More&... more) {
+    const auto both = ListFields(static_cast<const detail::FieldSlot<I, F>&>(first).field...,
+                                 static_cast<const detail::FieldSlot<J, G>&>(second).field...);
+    if constexpr (sizeof...(More) == 0)
+        return both;
+    else
+        return CombinedFields(both, more...);
+}
+
 template <class T>
 concept HasFields = requires { T::Fields(); };
 
 /// Calls `visit(field)` for each field of T in declaration order.
 template <class T, class Visit>
 constexpr void ForEachField(Visit&& visit) {
-    std::apply([&](const auto&... field) { (visit(field), ...); }, T::Fields());
+    T::Fields().Apply([&](const auto&... field) { (visit(field), ...); });
 }
 
 /// Finds what a text in scene data refers to while a scene or template is read; none outside of that.
@@ -185,9 +219,9 @@ void ReadField(const Json& json, T& value) {
 template <class T, class OnError, class OnUnknown>
 auto ReadMembers(const JsonObject& members, T& record, OnError onError, OnUnknown onUnknown) {
     static constexpr auto fields = T::Fields();
-    constexpr size_t count = std::tuple_size_v<std::remove_const_t<decltype(fields)>>;
-    static constexpr auto names = std::apply(
-        [](const auto&... field) { return std::array<std::string_view, count>{field.JsonName()...}; }, fields);
+    constexpr size_t count = fields.kCount;
+    static constexpr auto names = fields.Apply(
+        [](const auto&... field) { return std::array<std::string_view, count>{field.JsonName()...}; });
     std::array<bool, count> seen{};
     size_t next = 0;
     for (const auto& [name, value] : members) {
@@ -210,9 +244,8 @@ auto ReadMembers(const JsonObject& members, T& record, OnError onError, OnUnknow
             }
             return true;
         };
-        [&]<size_t... I>(std::index_sequence<I...>) {
-            (void)((place == int(I) && read(std::get<I>(fields))) || ...);
-        }(std::make_index_sequence<count>());
+        int i = 0;
+        fields.Apply([&](const auto&... field) { (void)((place == i++ && read(field)) || ...); });
     }
     return seen;
 }

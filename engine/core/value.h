@@ -78,6 +78,12 @@ public:
     /// Null.
     Value() = default;
     Value(std::nullptr_t) {}
+    // Compiled once: much is made of them for so many kinds.
+    Value(const Value& o);
+    Value(Value&& o) noexcept;
+    Value& operator=(const Value& o);
+    Value& operator=(Value&& o) noexcept;
+    ~Value();
     Value(const char* text) : content_(std::string(text)) {}
     Value(std::string_view text) : content_(std::string(text)) {}
     template <class T>
@@ -138,7 +144,7 @@ public:
     }
 
     /// The same kind and content; for shared objects and things, the same one.
-    bool operator==(const Value&) const = default;
+    bool operator==(const Value& o) const;
 
     using Content = std::variant<std::monostate, bool, char16_t, int32_t, int64_t, float, double, DateTime, Vec2, Vec3,
                                  Quat, Color, std::string, Enum, Plain, Shared, Ref<Thing>>;

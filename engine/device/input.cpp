@@ -50,6 +50,7 @@ void Input::FeedHover(Vec2 position) { fed_.hover = position; }
 void Input::FeedKey(Key key, bool down) { fed_.keys.emplace_back(key, down); }
 void Input::FeedText(std::string_view text) { fed_.text += text; }
 void Input::FeedWheel(float steps) { fed_.wheel += steps; }
+void Input::FeedAxis(const std::string& name, float value) { axes_[name] = value; }
 
 void Input::Take() {
     const Fed fed = std::exchange(fed_, {});

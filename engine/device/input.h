@@ -60,7 +60,7 @@ public:
     void FeedKey(Key key, bool down);
     void FeedText(std::string_view text);
     void FeedWheel(float steps);
-    void FeedAxis(const std::string& name, float value) { axes_[name] = value; }
+    void FeedAxis(const std::string& name, float value);
 
 private:
     void Take();

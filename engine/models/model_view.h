@@ -13,7 +13,7 @@ public:
     Ref<Object> shown;
 
     static constexpr auto Fields() {
-        return std::tuple(Field("model", &ModelView::model), Field("top", &ModelView::isTop),
+        return ListFields(Field("model", &ModelView::model), Field("top", &ModelView::isTop),
                           Field("shown", &ModelView::shown));
     }
 

@@ -18,7 +18,7 @@ public:
     void Apply();
 
     static constexpr auto Fields() {
-        return std::tuple(Field("show", &PieceSelection::show), Field("tints", &PieceSelection::tints));
+        return ListFields(Field("show", &PieceSelection::show), Field("tints", &PieceSelection::tints));
     }
 
 protected:

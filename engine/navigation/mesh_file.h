@@ -30,7 +30,7 @@ struct MeshFile {
     static constexpr unsigned short kGround = 1, kFirstBarrier = 2;
 
     static constexpr auto Fields() {
-        return std::tuple(Field("corner", &MeshFile::corner), Field("barriers", &MeshFile::barriers),
+        return ListFields(Field("corner", &MeshFile::corner), Field("barriers", &MeshFile::barriers),
                           Field("points", &MeshFile::points), Field("polygons", &MeshFile::polygons));
     }
 };

@@ -14,7 +14,7 @@ public:
     virtual bool Stays() const = 0;
 
     static constexpr auto Fields() {
-        return std::tuple(Field("radius", &InTheWay::radius), Field("height", &InTheWay::height));
+        return ListFields(Field("radius", &InTheWay::radius), Field("height", &InTheWay::height));
     }
 
 protected:

@@ -15,7 +15,7 @@ public:
     /// The barriers that stand, as a mask for the mesh.
     uint32_t Closed() const;
 
-    static constexpr auto Fields() { return std::tuple(Field("mesh", &NavigationSurface::mesh)); }
+    static constexpr auto Fields() { return ListFields(Field("mesh", &NavigationSurface::mesh)); }
 
 protected:
     void Enabled() override;

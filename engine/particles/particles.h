@@ -35,7 +35,7 @@ public:
         float time = 0;
         int count = 10;
         static constexpr auto Fields() {
-            return std::tuple(Field("time", &Burst::time), Field("count", &Burst::count));
+            return ListFields(Field("time", &Burst::time), Field("count", &Burst::count));
         }
     };
 
@@ -83,7 +83,7 @@ public:
 
     static constexpr auto Fields() {
         using P = ParticleSystem;
-        return std::tuple(Field("duration", &P::duration), Field("loop", &P::loop), Field("rate", &P::rate),
+        return ListFields(Field("duration", &P::duration), Field("loop", &P::loop), Field("rate", &P::rate),
                           Field("bursts", &P::bursts), Field("maximum", &P::maximum), Field("shape", &P::shape),
                           Field("extent", &P::extent), Field("angle", &P::angle), Field("life", &P::life),
                           Field("speed", &P::speed), Field("gravity", &P::gravity), Field("size", &P::size),

@@ -37,7 +37,7 @@ public:
     RigidBody* Body() const;
 
     static constexpr auto Fields() {
-        return std::tuple(Field("trigger", &Collider::isTrigger), Field("material", &Collider::material));
+        return ListFields(Field("trigger", &Collider::isTrigger), Field("material", &Collider::material));
     }
 
 protected:
@@ -68,8 +68,8 @@ public:
     Vec3 size = Vec3::One();
 
     static constexpr auto Fields() {
-        return std::tuple_cat(Collider::Fields(),
-                              std::tuple(Field("center", &BoxCollider::center), Field("size", &BoxCollider::size)));
+        return CombinedFields(Collider::Fields(),
+                              ListFields(Field("center", &BoxCollider::center), Field("size", &BoxCollider::size)));
     }
 
 protected:
@@ -82,7 +82,7 @@ public:
     float radius = 0.5f;
 
     static constexpr auto Fields() {
-        return std::tuple_cat(Collider::Fields(), std::tuple(Field("center", &SphereCollider::center),
+        return CombinedFields(Collider::Fields(), ListFields(Field("center", &SphereCollider::center),
                                                              Field("radius", &SphereCollider::radius)));
     }
 
@@ -98,7 +98,7 @@ public:
     float height = 2;
 
     static constexpr auto Fields() {
-        return std::tuple_cat(Collider::Fields(), std::tuple(Field("center", &CapsuleCollider::center),
+        return CombinedFields(Collider::Fields(), ListFields(Field("center", &CapsuleCollider::center),
                                                              Field("radius", &CapsuleCollider::radius),
                                                              Field("height", &CapsuleCollider::height)));
     }
@@ -115,7 +115,7 @@ public:
     std::shared_ptr<Mesh> mesh;
 
     static constexpr auto Fields() {
-        return std::tuple_cat(Collider::Fields(), std::tuple(Field("mesh", &MeshCollider::mesh)));
+        return CombinedFields(Collider::Fields(), ListFields(Field("mesh", &MeshCollider::mesh)));
     }
 
 protected:

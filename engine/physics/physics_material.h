@@ -21,7 +21,7 @@ struct PhysicsMaterial {
 
     static constexpr auto Fields() {
         using Material = PhysicsMaterial;
-        return std::tuple(Field("name", &Material::name), Field("dynamicFriction", &Material::dynamicFriction),
+        return ListFields(Field("name", &Material::name), Field("dynamicFriction", &Material::dynamicFriction),
                           Field("staticFriction", &Material::staticFriction),
                           Field("bounciness", &Material::bounciness),
                           Field("frictionCombine", &Material::frictionCombine),

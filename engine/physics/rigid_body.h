@@ -41,7 +41,7 @@ public:
     void Rotate(const Quat& rotation) { rotateTo_ = rotation; }
 
     static constexpr auto Fields() {
-        return std::tuple(Field("mass", &RigidBody::mass), Field("useGravity", &RigidBody::useGravity),
+        return ListFields(Field("mass", &RigidBody::mass), Field("useGravity", &RigidBody::useGravity),
                           Field("kinematic", &RigidBody::isKinematic),
                           Field("detectsCollisions", &RigidBody::detectsCollisions),
                           Field("keepsRotation", &RigidBody::keepsRotation),

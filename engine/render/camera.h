@@ -53,7 +53,7 @@ public:
     static std::vector<Camera*> All();
 
     static constexpr auto Fields() {
-        return std::tuple(
+        return ListFields(
             Field("fieldOfView", &Camera::fieldOfView), Field("near", &Camera::near), Field("far", &Camera::far),
             Field("orthographic", &Camera::orthographic), Field("orthographicSize", &Camera::orthographicSize),
             Field("viewport", &Camera::viewport), Field("depth", &Camera::depth), Field("clear", &Camera::clear),

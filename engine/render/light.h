@@ -29,7 +29,7 @@ public:
     static const std::vector<Light*>& All();
 
     static constexpr auto Fields() {
-        return std::tuple(Field("kind", &Light::kind), Field("color", &Light::color),
+        return ListFields(Field("kind", &Light::kind), Field("color", &Light::color),
                           Field("strength", &Light::strength), Field("mask", &Light::mask, {}, &Layers::ReadMask),
                           Field("shadows", &Light::shadows), Field("shadowDistance", &Light::shadowDistance));
     }

@@ -2,6 +2,8 @@
 
 namespace engine {
 
+void Material::Set(const std::string& name, Property value) { properties_.insert_or_assign(name, std::move(value)); }
+
 const Surface& Material::GetSurface() const {
     const Surface* surface = Surface::Find(shader);
     return surface ? *surface : *Surface::Find("unlit");

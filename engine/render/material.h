@@ -31,7 +31,7 @@ public:
     std::string shader = "lit";
     int queue = kGeometry;
 
-    void Set(const std::string& name, Property value) { properties_.insert_or_assign(name, std::move(value)); }
+    void Set(const std::string& name, Property value);
     bool Has(const std::string& name) const { return properties_.contains(name); }
     /// The property, or the default when it is not there or of another kind.
     template <class T>

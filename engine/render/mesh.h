@@ -95,7 +95,7 @@ public:
     static const std::vector<MeshRenderer*>& All();
 
     static constexpr auto Fields() {
-        return std::tuple(Field("mesh", &MeshRenderer::mesh), Field("materials", &MeshRenderer::materials),
+        return ListFields(Field("mesh", &MeshRenderer::mesh), Field("materials", &MeshRenderer::materials),
                           Field("castsShadow", &MeshRenderer::castsShadow),
                           Field("receivesShadow", &MeshRenderer::receivesShadow),
                           Field("onlyShadow", &MeshRenderer::isOnlyShadow), Field("bones", &MeshRenderer::bones),

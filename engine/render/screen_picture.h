@@ -39,7 +39,7 @@ public:
     static std::vector<ScreenPicture*> All();
 
     static constexpr auto Fields() {
-        return std::tuple(Field("picture", &ScreenPicture::picture), Field("area", &ScreenPicture::area),
+        return ListFields(Field("picture", &ScreenPicture::picture), Field("area", &ScreenPicture::area),
                           Field("fit", &ScreenPicture::fit), Field("aspect", &ScreenPicture::aspect),
                           Field("color", &ScreenPicture::color), Field("order", &ScreenPicture::order));
     }

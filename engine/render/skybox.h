@@ -16,7 +16,7 @@ public:
     static Skybox* Current();
 
     static constexpr auto Fields() {
-        return std::tuple(Field("right", &Skybox::right), Field("left", &Skybox::left), Field("up", &Skybox::up),
+        return ListFields(Field("right", &Skybox::right), Field("left", &Skybox::left), Field("up", &Skybox::up),
                           Field("down", &Skybox::down), Field("front", &Skybox::front), Field("back", &Skybox::back),
                           Field("tint", &Skybox::tint));
     }

@@ -15,8 +15,15 @@ namespace detail {
 struct Overrides;
 }
 
+namespace detail {
+/// Its address stands for a type, where all that the engine knows of that would be much to compile.
+template <class T>
+inline constexpr char kKind = 0;
+}  // namespace detail
+
 /// What the engine knows of a component type.
 struct ComponentType {
+    const void* kind = nullptr;
     std::string name;
     std::unique_ptr<Component> (*make)() = nullptr;
     /// Sets the fields that the data names. What is wrong is logged and left as it was.
@@ -147,6 +154,7 @@ void ReadFailed(const ComponentType& type, const std::string& object, const std:
 template <class T>
 ComponentType MakeType() {
     ComponentType type;
+    type.kind = &kKind<T>;
     type.name = ReadableName(typeid(T).name());
     if constexpr (std::is_default_constructible_v<T> && !std::is_abstract_v<T>)
         type.make = [] { return std::unique_ptr<Component>(std::make_unique<T>()); };

@@ -165,7 +165,7 @@ private:
     template <class T>
     static T* As(Component* component) {
         if constexpr (std::is_base_of_v<Component, T>)
-            if (component->type_ == &TypeOf<T>()) return static_cast<T*>(component);
+            if (component->type_->kind == &detail::kKind<T>) return static_cast<T*>(component);
         return dynamic_cast<T*>(component);
     }
     /// Goes on below an object for as long as `visit` gives true; false when it was stopped.

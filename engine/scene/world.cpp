@@ -39,6 +39,9 @@ Task<Scene*> World::LoadSingle(const std::string& name) {
     return loads_.back().done.Task();
 }
 
+void World::AddSource(Source source) { sources_.push_back(std::move(source)); }
+void World::RemoveSource(const Source& source) { std::erase(sources_, source); }
+
 std::optional<std::string> World::TextOf(const std::string& name) const {
     for (size_t i = sources_.size(); i-- > 0;)
         if (auto text = sources_[i](name)) return text;

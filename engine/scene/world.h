@@ -45,8 +45,8 @@ public:
 
     /// Where scene texts come from. Sources are asked newest first.
     using Source = Callback<std::optional<std::string>(const std::string&)>;
-    void AddSource(Source source) { sources_.push_back(std::move(source)); }
-    void RemoveSource(const Source& source) { std::erase(sources_, source); }
+    void AddSource(Source source);
+    void RemoveSource(const Source& source);
 
     // Look-ups over all loaded scenes and kept roots; active objects only.
     Object* FindByName(std::string_view name) const;

@@ -58,7 +58,7 @@ public:
 
     static constexpr auto Fields() {
         using P = VideoPlayer;
-        return std::tuple(Field("source", &P::source_), Field("volume", &P::volume),
+        return ListFields(Field("source", &P::source_), Field("volume", &P::volume),
                           Field("playOnLoad", &P::playOnLoad), Field("view", &P::view));
     }
 

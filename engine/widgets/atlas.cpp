@@ -24,7 +24,7 @@ struct Entry {
     int height = 0;
     std::string tile;
     static constexpr auto Fields() {
-        return std::tuple(Field("file", &Entry::file), Field("borders", &Entry::borders),
+        return ListFields(Field("file", &Entry::file), Field("borders", &Entry::borders),
                           Field("outset", &Entry::outset), Field("height", &Entry::height),
                           Field("tile", &Entry::tile));
     }

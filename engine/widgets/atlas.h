@@ -13,7 +13,7 @@ struct Borders {
     float left = 0, top = 0, right = 0, bottom = 0;
     bool operator==(const Borders&) const = default;
     static constexpr auto Fields() {
-        return std::tuple(Field("left", &Borders::left), Field("top", &Borders::top), Field("right", &Borders::right),
+        return ListFields(Field("left", &Borders::left), Field("top", &Borders::top), Field("right", &Borders::right),
                           Field("bottom", &Borders::bottom));
     }
 };

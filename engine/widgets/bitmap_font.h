@@ -16,7 +16,7 @@ public:
     std::shared_ptr<Font> GetFont() const;
 
     static constexpr auto Fields() {
-        return std::tuple(Field("letters", &BitmapFont::letters), Field("picture", &BitmapFont::picture));
+        return ListFields(Field("letters", &BitmapFont::letters), Field("picture", &BitmapFont::picture));
     }
 
 private:

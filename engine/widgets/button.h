@@ -56,7 +56,7 @@ public:
     KeyUse UseOfKeys() const override { return IsEnabled() ? KeyUse::Press : KeyUse::None; }
 
     static constexpr auto Fields() {
-        return std::tuple(
+        return ListFields(
             Field("target", &Button::target), Field("normal", &Button::normal), Field("hover", &Button::hover),
             Field("pressed", &Button::pressed), Field("disabled", &Button::disabled),
             Field("hoverSprite", &Button::hoverSprite), Field("pressedSprite", &Button::pressedSprite),

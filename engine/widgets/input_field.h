@@ -68,7 +68,7 @@ public:
     void OnText(const std::string& typed) override;
 
     static constexpr auto Fields() {
-        return std::tuple(Field("text", &InputField::text_), Field("label", &InputField::label),
+        return ListFields(Field("text", &InputField::text_), Field("label", &InputField::label),
                           Field("placeholder", &InputField::placeholder_), Field("kind", &InputField::kind),
                           Field("limit", &InputField::limit), Field("password", &InputField::isPassword),
                           Field("multiline", &InputField::isMultiline),

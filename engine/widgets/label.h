@@ -75,9 +75,9 @@ public:
     void Fill(std::vector<Shape>& shapes, const Color& color) const override;
 
     static constexpr auto Fields() {
-        return std::tuple_cat(
+        return CombinedFields(
             Widget::Fields(),
-            std::tuple(Field("text", &Label::text_), Field("font", &Label::font_), Field("fontSize", &Label::fontSize_),
+            ListFields(Field("text", &Label::text_), Field("font", &Label::font_), Field("fontSize", &Label::fontSize_),
                        Field("leastFontSize", &Label::leastFontSize_), Field("alignment", &Label::alignment_),
                        Field("overflow", &Label::overflow_), Field("spacing", &Label::spacing_),
                        Field("mostHeight", &Label::mostHeight_), Field("maxLines", &Label::maxLines_),

@@ -62,7 +62,7 @@ public:
     int firstQueue = 0;
 
     static constexpr auto Fields() {
-        return std::tuple(Field("band", &Panel::band_), Field("depth", &Panel::depth_), Field("alpha", &Panel::alpha_),
+        return ListFields(Field("band", &Panel::band_), Field("depth", &Panel::depth_), Field("alpha", &Panel::alpha_),
                           Field("width", &Panel::width_), Field("height", &Panel::height_), Field("area", &Panel::area),
                           Field("clips", &Panel::clips), Field("clipOffset", &Panel::clipOffset),
                           Field("softness", &Panel::softness), Field("firstQueue", &Panel::firstQueue));

@@ -38,7 +38,7 @@ public:
     static ProgressBar* Current();
 
     static constexpr auto Fields() {
-        return std::tuple(Field("foreground", &ProgressBar::foreground), Field("thumb", &ProgressBar::thumb),
+        return ListFields(Field("foreground", &ProgressBar::foreground), Field("thumb", &ProgressBar::thumb),
                           Field("inset", &ProgressBar::inset), Field("steps", &ProgressBar::steps),
                           Field("value", &ProgressBar::value_), Field("direction", &ProgressBar::direction_));
     }

@@ -50,8 +50,8 @@ public:
     void Fill(std::vector<Shape>& shapes, const Color& color) const override;
 
     static constexpr auto Fields() {
-        return std::tuple_cat(Widget::Fields(),
-                              std::tuple(Field("sprite", &Sprite::sprite_), Field("texture", &Sprite::texture_),
+        return CombinedFields(Widget::Fields(),
+                              ListFields(Field("sprite", &Sprite::sprite_), Field("texture", &Sprite::texture_),
                                          Field("borders", &Sprite::borders_), Field("mode", &Sprite::mode_),
                                          Field("flip", &Sprite::flip_), Field("fillAmount", &Sprite::fillAmount_),
                                          Field("fillDirection", &Sprite::fillDirection_),

@@ -29,9 +29,9 @@ public:
     void Fill(std::vector<Shape>& shapes, const Color& color) const override;
 
     static constexpr auto Fields() {
-        return std::tuple_cat(
+        return CombinedFields(
             Widget::Fields(),
-            std::tuple(Field("texture", &TextureView::texture_), Field("uvRect", &TextureView::uvRect_),
+            ListFields(Field("texture", &TextureView::texture_), Field("uvRect", &TextureView::uvRect_),
                        Field("fillAmount", &TextureView::fillAmount_),
                        Field("fillDirection", &TextureView::fillDirection_), Field("fit", &TextureView::fit_)));
     }

@@ -31,7 +31,7 @@ public:
     KeyUse UseOfKeys() const override { return KeyUse::Own; }
 
     static constexpr auto Fields() {
-        return std::tuple(Field("on", &Toggle::on_), Field("group", &Toggle::group),
+        return ListFields(Field("on", &Toggle::on_), Field("group", &Toggle::group),
                           Field("canBeNone", &Toggle::canBeNone), Field("onLook", &Toggle::onLook),
                           Field("offLook", &Toggle::offLook));
     }

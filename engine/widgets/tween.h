@@ -52,7 +52,7 @@ public:
     static void PlayGroup(const Object& root, int group, bool forward = true);
 
     static constexpr auto Fields() {
-        return std::tuple(Field("duration", &Tween::duration), Field("delay", &Tween::delay),
+        return ListFields(Field("duration", &Tween::duration), Field("delay", &Tween::delay),
                           Field("curve", &Tween::curve), Field("style", &Tween::style), Field("group", &Tween::group),
                           Field("ignoreTimeScale", &Tween::ignoreTimeScale));
     }
@@ -90,8 +90,8 @@ public:
     T to{};
 
     static constexpr auto Fields() {
-        return std::tuple_cat(Tween::Fields(),
-                              std::tuple(Field("from", &ValueTween::from), Field("to", &ValueTween::to)));
+        return CombinedFields(Tween::Fields(),
+                              ListFields(Field("from", &ValueTween::from), Field("to", &ValueTween::to)));
     }
 
 protected:
@@ -160,8 +160,8 @@ public:
     Ref<Object> to;
 
     static constexpr auto Fields() {
-        return std::tuple_cat(Tween::Fields(),
-                              std::tuple(Field("from", &TweenTransform::from), Field("to", &TweenTransform::to)));
+        return CombinedFields(Tween::Fields(),
+                              ListFields(Field("from", &TweenTransform::from), Field("to", &TweenTransform::to)));
     }
 
 protected:

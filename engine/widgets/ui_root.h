@@ -22,7 +22,7 @@ public:
     /// Where a point of the screen, in pixels, lies in the world.
     Vec3 FromScreen(Vec2 point) const;
 
-    static constexpr auto Fields() { return std::tuple(Field("height", &UiRoot::height_)); }
+    static constexpr auto Fields() { return ListFields(Field("height", &UiRoot::height_)); }
 
 protected:
     void Created() override { Fit(); }

@@ -29,7 +29,7 @@ struct Anchor {
     /// Added, in units.
     float absolute = 0;
     static constexpr auto Fields() {
-        return std::tuple(Field("target", &Anchor::target), Field("relative", &Anchor::relative),
+        return ListFields(Field("target", &Anchor::target), Field("relative", &Anchor::relative),
                           Field("absolute", &Anchor::absolute));
     }
 };
@@ -41,7 +41,7 @@ struct SizeBy {
     int plus = 0;
     int least = 0;
     static constexpr auto Fields() {
-        return std::tuple(Field("of", &SizeBy::of), Field("plus", &SizeBy::plus), Field("least", &SizeBy::least));
+        return ListFields(Field("of", &SizeBy::of), Field("plus", &SizeBy::plus), Field("least", &SizeBy::least));
     }
 };
 
@@ -117,7 +117,7 @@ public:
     void MarkChanged() { changed_ = true; }
 
     static constexpr auto Fields() {
-        return std::tuple(Field("width", &Widget::width_), Field("height", &Widget::height_),
+        return ListFields(Field("width", &Widget::width_), Field("height", &Widget::height_),
                           Field("pivot", &Widget::pivot_), Field("depth", &Widget::depth_),
                           Field("color", &Widget::color_), Field("alpha", &Widget::color_, {}, &ReadAlpha),
                           Field("left", &Widget::leftAnchor), Field("right", &Widget::rightAnchor),

@@ -36,7 +36,7 @@ template <void (AdvModel::*Operation)(bool)>
 class ModelSwitchCommand : public ShellCommand {
     struct MyArgs {
         bool on = false;
-        static constexpr auto Fields() { return std::tuple(Field("on", &MyArgs::on, {.position = 1})); }
+        static constexpr auto Fields() { return ListFields(Field("on", &MyArgs::on, {.position = 1})); }
     };
     void Exec(const Args& args) override { (AdvModel::Instance().*Operation)(ArgParse<MyArgs>(args).on); }
 };

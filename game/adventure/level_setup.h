@@ -14,7 +14,7 @@ public:
 
     static constexpr auto Fields() {
         using engine::Field;
-        return std::tuple(Field("cameraTemplate", &LevelSetup::cameraTemplate),
+        return ListFields(Field("cameraTemplate", &LevelSetup::cameraTemplate),
                           Field("dynamicSkyboxCameraTemplate", &LevelSetup::dynamicSkyboxCameraTemplate),
                           Field("goalIndicatorTemplate", &LevelSetup::goalIndicatorTemplate));
     }

@@ -29,7 +29,7 @@ struct LanguageData {
     bool rtl = false;
 
     static constexpr auto Fields() {
-        return std::tuple(
+        return ListFields(
             engine::Field("id", &LanguageData::id), engine::Field("name", &LanguageData::name),
             engine::Field("code", &LanguageData::code), engine::Field("englishName", &LanguageData::englishName),
             engine::Field("displayName", &LanguageData::displayName), engine::Field("rtl", &LanguageData::rtl),

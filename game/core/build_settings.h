@@ -25,7 +25,7 @@ struct BuildSettings {
     static BuildSettings Load();
 
     static constexpr auto Fields() {
-        return std::tuple(engine::Field("qaDevices", &BuildSettings::qaDevices),
+        return ListFields(engine::Field("qaDevices", &BuildSettings::qaDevices),
                           engine::Field("productPage", &BuildSettings::productPage),
                           engine::Field("androidStorePage", &BuildSettings::androidStorePage),
                           engine::Field("iosReviewPage", &BuildSettings::iosReviewPage),

@@ -16,7 +16,7 @@ public:
     void OnVersionSet();
     void SetVersion(const std::string& text, bool visible);
 
-    static constexpr auto Fields() { return std::tuple(engine::Field("label_version", &VersionView::label_version)); }
+    static constexpr auto Fields() { return ListFields(engine::Field("label_version", &VersionView::label_version)); }
 
 protected:
     void Start() override;

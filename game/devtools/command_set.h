@@ -13,7 +13,7 @@ public:
 /// For `ConsoleCommands::CommandLibrary::Register<CommandSet>()`.
 struct CommandSet {
     ToggleTerminal c;
-    static constexpr auto Fields() { return std::tuple(engine::Field("c", &CommandSet::c)); }
+    static constexpr auto Fields() { return ListFields(engine::Field("c", &CommandSet::c)); }
 };
 
 }  // namespace game

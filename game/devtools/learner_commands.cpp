@@ -38,7 +38,7 @@ struct RunArgs {
     std::string activity, mode;
     int wrong = 0, seconds = 0;
     static constexpr auto Fields() {
-        return std::tuple(Field("activity", &RunArgs::activity, {.position = 1}),
+        return ListFields(Field("activity", &RunArgs::activity, {.position = 1}),
                           Field("mode", &RunArgs::mode, {.position = 2}),
                           Field("wrong", &RunArgs::wrong, {.position = 3}),
                           Field("seconds", &RunArgs::seconds, {.position = 4}));
@@ -77,7 +77,7 @@ class FinishActivityCommand : public ShellCommand {
 
 struct EnergyArgs {
     int charges = 0;
-    static constexpr auto Fields() { return std::tuple(Field("charges", &EnergyArgs::charges, {.position = 1})); }
+    static constexpr auto Fields() { return ListFields(Field("charges", &EnergyArgs::charges, {.position = 1})); }
 };
 
 class UseEnergyCommand : public ShellCommand {

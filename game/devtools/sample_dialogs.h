@@ -11,13 +11,13 @@ public:
         std::string popup, message, yes, no;
 
         static constexpr auto Fields() {
-            return std::tuple(engine::Field("popup", &Dialog::popup), engine::Field("message", &Dialog::message),
+            return ListFields(engine::Field("popup", &Dialog::popup), engine::Field("message", &Dialog::message),
                               engine::Field("yes", &Dialog::yes), engine::Field("no", &Dialog::no));
         }
     };
     std::vector<Dialog> dialogs;
 
-    static constexpr auto Fields() { return std::tuple(engine::Field("dialogs", &SampleDialogs::dialogs)); }
+    static constexpr auto Fields() { return ListFields(engine::Field("dialogs", &SampleDialogs::dialogs)); }
 
 protected:
     void Start() override;

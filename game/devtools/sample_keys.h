@@ -15,13 +15,13 @@ public:
         float seconds = 1;
 
         static constexpr auto Fields() {
-            return std::tuple(engine::Field("key", &Run::key), engine::Field("values", &Run::values),
+            return ListFields(engine::Field("key", &Run::key), engine::Field("values", &Run::values),
                               engine::Field("seconds", &Run::seconds));
         }
     };
     std::vector<Run> runs;
 
-    static constexpr auto Fields() { return std::tuple(engine::Field("runs", &SampleKeys::runs)); }
+    static constexpr auto Fields() { return ListFields(engine::Field("runs", &SampleKeys::runs)); }
 
 protected:
     void Created() override;

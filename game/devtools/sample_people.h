@@ -16,7 +16,7 @@ public:
         Does does = Does::Stroll;
 
         static constexpr auto Fields() {
-            return std::tuple(engine::Field("look", &Person::look), engine::Field("spot", &Person::spot),
+            return ListFields(engine::Field("look", &Person::look), engine::Field("spot", &Person::spot),
                               engine::Field("does", &Person::does));
         }
     };
@@ -27,7 +27,7 @@ public:
     engine::Ref<engine::Object> camera;
 
     static constexpr auto Fields() {
-        return std::tuple(engine::Field("people", &SamplePeople::people), engine::Field("lines", &SamplePeople::lines),
+        return ListFields(engine::Field("people", &SamplePeople::people), engine::Field("lines", &SamplePeople::lines),
                           engine::Field("camera", &SamplePeople::camera));
     }
 

@@ -15,14 +15,14 @@ public:
     struct Line {
         std::string text, native;
         static constexpr auto Fields() {
-            return std::tuple(engine::Field("text", &Line::text), engine::Field("native", &Line::native));
+            return ListFields(engine::Field("text", &Line::text), engine::Field("native", &Line::native));
         }
     };
     struct Category {
         std::string title;
         std::vector<Line> words;
         static constexpr auto Fields() {
-            return std::tuple(engine::Field("title", &Category::title), engine::Field("words", &Category::words));
+            return ListFields(engine::Field("title", &Category::title), engine::Field("words", &Category::words));
         }
     };
     struct Question {
@@ -34,7 +34,7 @@ public:
         static constexpr auto Fields() {
             using engine::Field;
             using Q = Question;
-            return std::tuple(Field("mode", &Q::mode), Field("question", &Q::question),
+            return ListFields(Field("mode", &Q::mode), Field("question", &Q::question),
                               Field("instructions", &Q::instructions), Field("sentence", &Q::sentence),
                               Field("right", &Q::right), Field("wrong", &Q::wrong),
                               Field("categories", &Q::categories), Field("isSpoken", &Q::isSpoken));
@@ -47,7 +47,7 @@ public:
     engine::Ref<engine::Object> page;
 
     static constexpr auto Fields() {
-        return std::tuple(engine::Field("questions", &SampleQuestions::questions),
+        return ListFields(engine::Field("questions", &SampleQuestions::questions),
                           engine::Field("languages", &SampleQuestions::languages),
                           engine::Field("page", &SampleQuestions::page));
     }

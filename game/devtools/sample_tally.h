@@ -9,7 +9,7 @@ class SampleTally : public engine::Component {
 public:
     std::string variable;
 
-    static constexpr auto Fields() { return std::tuple(engine::Field("variable", &SampleTally::variable)); }
+    static constexpr auto Fields() { return ListFields(engine::Field("variable", &SampleTally::variable)); }
 
 protected:
     void Start() override;

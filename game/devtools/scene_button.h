@@ -9,7 +9,7 @@ class SceneButton : public engine::Component {
 public:
     std::string scene;
 
-    static constexpr auto Fields() { return std::tuple(engine::Field("scene", &SceneButton::scene)); }
+    static constexpr auto Fields() { return ListFields(engine::Field("scene", &SceneButton::scene)); }
 
 protected:
     void Start() override;

@@ -14,7 +14,7 @@ struct ObjectiveJSON {
 
     static constexpr auto Fields() {
         using Row = ObjectiveJSON;
-        return std::tuple(engine::Field("id", &Row::id), engine::Field("map", &Row::map),
+        return ListFields(engine::Field("id", &Row::id), engine::Field("map", &Row::map),
                           engine::Field("icon", &Row::icon), engine::Field("icon_preview", &Row::icon_preview),
                           engine::Field("name@strings", &Row::name_at_strings),
                           engine::Field("unlock_reward", &Row::unlock_reward),
@@ -39,7 +39,7 @@ struct ActivitiesJSON {
 
     static constexpr auto Fields() {
         using Row = ActivitiesJSON;
-        return std::tuple(engine::Field("id", &Row::id), engine::Field("icon", &Row::icon),
+        return ListFields(engine::Field("id", &Row::id), engine::Field("icon", &Row::icon),
                           engine::Field("bw_icon", &Row::bw_icon),
                           engine::Field("background_color", &Row::background_color),
                           engine::Field("loading_image", &Row::loading_image),
@@ -69,7 +69,7 @@ struct VocabJSON {
 
     static constexpr auto Fields() {
         using Row = VocabJSON;
-        return std::tuple(engine::Field("id", &Row::id), engine::Field("native", &Row::native),
+        return ListFields(engine::Field("id", &Row::id), engine::Field("native", &Row::native),
                           engine::Field("foreign", &Row::foreign), engine::Field("image", &Row::image),
                           engine::Field("audio", &Row::audio), engine::Field("pack", &Row::pack));
     }
@@ -80,7 +80,7 @@ struct ResourcesJSON {
 
     static constexpr auto Fields() {
         using Row = ResourcesJSON;
-        return std::tuple(engine::Field("id", &Row::id), engine::Field("name@string", &Row::name_at_string),
+        return ListFields(engine::Field("id", &Row::id), engine::Field("name@string", &Row::name_at_string),
                           engine::Field("description@string", &Row::description_at_strings),
                           engine::Field("icon", &Row::icon), engine::Field("disabled_icon", &Row::disabled_icon),
                           engine::Field("display_type", &Row::display_type), engine::Field("tags", &Row::tags));
@@ -92,7 +92,7 @@ struct StringsJSON {
 
     static constexpr auto Fields() {
         using Row = StringsJSON;
-        return std::tuple(engine::Field("id", &Row::id), engine::Field("text", &Row::text));
+        return ListFields(engine::Field("id", &Row::id), engine::Field("text", &Row::text));
     }
 };
 
@@ -101,7 +101,7 @@ struct ConfigJSON {
 
     static constexpr auto Fields() {
         using Row = ConfigJSON;
-        return std::tuple(engine::Field("id", &Row::id), engine::Field("value", &Row::value));
+        return ListFields(engine::Field("id", &Row::id), engine::Field("value", &Row::value));
     }
 };
 
@@ -115,7 +115,7 @@ struct ProgressionJSON {
 
     static constexpr auto Fields() {
         using Row = ProgressionJSON;
-        return std::tuple(engine::Field("id", &Row::id),
+        return ListFields(engine::Field("id", &Row::id),
                           engine::Field("target_resource@resources", &Row::target_resource_at_resources),
                           engine::Field("target_threshold", &Row::target_threshold),
                           engine::Field("source_resource@resources", &Row::source_resource_at_resources),
@@ -133,7 +133,7 @@ struct LanguagesJSON {
 
     static constexpr auto Fields() {
         using Row = LanguagesJSON;
-        return std::tuple(engine::Field("id", &Row::id), engine::Field("name", &Row::name),
+        return ListFields(engine::Field("id", &Row::id), engine::Field("name", &Row::name),
                           engine::Field("foreign_name", &Row::foreign_name),
                           engine::Field("spreadsheet", &Row::spreadsheet), engine::Field("enabled", &Row::enabled),
                           engine::Field("flag_url", &Row::flag_url));
@@ -148,7 +148,7 @@ struct PurchasableJSON {
 
     static constexpr auto Fields() {
         using Row = PurchasableJSON;
-        return std::tuple(engine::Field("id", &Row::id),
+        return ListFields(engine::Field("id", &Row::id),
                           engine::Field("description@strings", &Row::description_at_strings),
                           engine::Field("requirements", &Row::requirements),
                           engine::Field("cost_soft", &Row::cost_soft), engine::Field("cost_hard", &Row::cost_hard),
@@ -163,7 +163,7 @@ struct SkillLevelJSON {
 
     static constexpr auto Fields() {
         using Row = SkillLevelJSON;
-        return std::tuple(engine::Field("id", &Row::id), engine::Field("name@strings", &Row::name_at_strings),
+        return ListFields(engine::Field("id", &Row::id), engine::Field("name@strings", &Row::name_at_strings),
                           engine::Field("icon", &Row::icon), engine::Field("background_color", &Row::background_color),
                           engine::Field("objectives", &Row::objectives),
                           engine::Field("root_adventure", &Row::root_adventure),
@@ -176,7 +176,7 @@ struct WordMeterJSON {
 
     static constexpr auto Fields() {
         using Row = WordMeterJSON;
-        return std::tuple(engine::Field("word", &Row::word), engine::Field("cefr", &Row::cefr),
+        return ListFields(engine::Field("word", &Row::word), engine::Field("cefr", &Row::cefr),
                           engine::Field("pos", &Row::pos), engine::Field("family", &Row::family));
     }
 };
@@ -186,7 +186,7 @@ struct LexiconJSON {
 
     static constexpr auto Fields() {
         using Row = LexiconJSON;
-        return std::tuple(engine::Field("id", &Row::id), engine::Field("w", &Row::w), engine::Field("nw", &Row::nw),
+        return ListFields(engine::Field("id", &Row::id), engine::Field("w", &Row::w), engine::Field("nw", &Row::nw),
                           engine::Field("ll", &Row::ll), engine::Field("c", &Row::c), engine::Field("p", &Row::p),
                           engine::Field("ipa", &Row::ipa), engine::Field("ph", &Row::ph), engine::Field("d", &Row::d),
                           engine::Field("ex", &Row::ex), engine::Field("el", &Row::el), engine::Field("af", &Row::af),
@@ -215,7 +215,7 @@ struct LaunchSpreadsheetJSON {
 
     static constexpr auto Fields() {
         using Sheet = LaunchSpreadsheetJSON;
-        return std::tuple(engine::Field("objectives", &Sheet::objectives),
+        return ListFields(engine::Field("objectives", &Sheet::objectives),
                           engine::Field("activities", &Sheet::activities), engine::Field("vocab", &Sheet::vocab),
                           engine::Field("resources", &Sheet::resources), engine::Field("strings", &Sheet::strings),
                           engine::Field("config", &Sheet::config), engine::Field("progression", &Sheet::progression),

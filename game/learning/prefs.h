@@ -24,7 +24,7 @@ struct Prefs {
 
     static constexpr auto Fields() {
         using engine::Field;
-        return std::tuple(
+        return ListFields(
             Field("gender", &gender), Field("skillLevel", &skillLevel), Field("nativeLanguage", &nativeLanguage),
             Field("nativeTextAlignment", &nativeTextAlignment), Field("practiceReminders", &practiceReminders),
             MarkedField{Field("practiceReminderTime", &practiceReminderTime), DefaultPersistedValueAttribute{900}},

@@ -27,7 +27,7 @@ struct ForceABTestArgs {
     std::string testID;
     std::string segmentID;
     static constexpr auto Fields() {
-        return std::tuple(Field("testID", &ForceABTestArgs::testID, {.position = 1}),
+        return ListFields(Field("testID", &ForceABTestArgs::testID, {.position = 1}),
                           Field("segmentID", &ForceABTestArgs::segmentID, {.position = 2}));
     }
 };
@@ -36,7 +36,7 @@ struct DailyReminderArgs {
     int minutes = 0;
     std::string ampm;
     static constexpr auto Fields() {
-        return std::tuple(Field("hour", &DailyReminderArgs::hour, {.position = 1}),
+        return ListFields(Field("hour", &DailyReminderArgs::hour, {.position = 1}),
                           Field("minutes", &DailyReminderArgs::minutes, {.position = 2}),
                           Field("ampm", &DailyReminderArgs::ampm, {.position = 3}));
     }
@@ -45,13 +45,13 @@ struct SkillLevelArgs {
     std::string firstAdventure;
     bool openAdventure = false;
     static constexpr auto Fields() {
-        return std::tuple(Field("firstAdventure", &SkillLevelArgs::firstAdventure, {.position = 1}),
+        return ListFields(Field("firstAdventure", &SkillLevelArgs::firstAdventure, {.position = 1}),
                           Field("openAdventure", &SkillLevelArgs::openAdventure, {.position = 2}));
     }
 };
 struct IsMaleArgs {
     bool isMale = false;
-    static constexpr auto Fields() { return std::tuple(Field("isMale", &IsMaleArgs::isMale, {.position = 1})); }
+    static constexpr auto Fields() { return ListFields(Field("isMale", &IsMaleArgs::isMale, {.position = 1})); }
 };
 
 }  // namespace

@@ -34,7 +34,7 @@ void SetVarCommand::Exec(const Args& args) {
     struct MyArgs {
         std::string variable, value;
         static constexpr auto Fields() {
-            return std::tuple(engine::Field("variable", &MyArgs::variable, {.position = 1}),
+            return ListFields(engine::Field("variable", &MyArgs::variable, {.position = 1}),
                               engine::Field("value", &MyArgs::value, {.position = 2}));
         }
     };
@@ -52,7 +52,7 @@ void GrantResourceCommand::Exec(const Args& args) {
         int count = 0;
         std::string resourceId;
         static constexpr auto Fields() {
-            return std::tuple(engine::Field("count", &MyArgs::count, {.position = 1}),
+            return ListFields(engine::Field("count", &MyArgs::count, {.position = 1}),
                               engine::Field("resourceId", &MyArgs::resourceId, {.position = 2}));
         }
     };
@@ -63,7 +63,7 @@ void GrantResourceCommand::Exec(const Args& args) {
 void WaitTime::Exec(const Args& args) {
     struct MyArgs {
         float time = 0;
-        static constexpr auto Fields() { return std::tuple(engine::Field("time", &MyArgs::time, {.position = 1})); }
+        static constexpr auto Fields() { return ListFields(engine::Field("time", &MyArgs::time, {.position = 1})); }
     };
     const float time = ArgParse<MyArgs>(args).time;
     Retain();

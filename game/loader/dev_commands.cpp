@@ -76,7 +76,7 @@ class ChallengeCommand : public ShellCommand {
     struct MyArgs {
         std::string ChallengeTitle, ChallengeMessage, ChallengeAnalyticsLabel;
         static constexpr auto Fields() {
-            return std::tuple(
+            return ListFields(
                 engine::Field("ChallengeTitle", &MyArgs::ChallengeTitle, {.position = 1}),
                 engine::Field("ChallengeMessage", &MyArgs::ChallengeMessage, {.position = 2}),
                 engine::Field("ChallengeAnalyticsLabel", &MyArgs::ChallengeAnalyticsLabel, {.position = 3}));
@@ -96,7 +96,7 @@ class ScoreConditionalRunCommand : public ShellCommand {
         float RequiredScore = 0;
         std::string Command, ChallengeLabel;
         static constexpr auto Fields() {
-            return std::tuple(engine::Field("AdventureID", &MyArgs::AdventureID, {.position = 1}),
+            return ListFields(engine::Field("AdventureID", &MyArgs::AdventureID, {.position = 1}),
                               engine::Field("RequiredScore", &MyArgs::RequiredScore, {.position = 2}),
                               engine::Field("Command", &MyArgs::Command, {.position = 3}),
                               engine::Field("ChallengeLabel", &MyArgs::ChallengeLabel, {.position = 4}));

@@ -53,7 +53,7 @@ public:
 
     static constexpr auto Fields() {
         using engine::Field;
-        return std::tuple(Field("fadeout", &LoadingView::fadeout), Field("progressBar", &LoadingView::progressBar),
+        return ListFields(Field("fadeout", &LoadingView::fadeout), Field("progressBar", &LoadingView::progressBar),
                           Field("label", &LoadingView::label), Field("texture16x9", &LoadingView::texture16x9),
                           Field("textureFit", &LoadingView::textureFit),
                           Field("loadingHint", &LoadingView::loadingHint),

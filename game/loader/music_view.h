@@ -20,7 +20,7 @@ public:
     float currentVolume() const;
     void SetCurrentVolume(float volume);
 
-    static constexpr auto Fields() { return std::tuple(engine::Field("fadeSpeed", &MusicView::fadeSpeed)); }
+    static constexpr auto Fields() { return ListFields(engine::Field("fadeSpeed", &MusicView::fadeSpeed)); }
 
 protected:
     void Created() override;

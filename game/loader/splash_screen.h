@@ -24,7 +24,7 @@ public:
 
     static constexpr auto Fields() {
         using engine::Field;
-        return std::tuple(Field("splashImage", &SplashScreen::splashImage),
+        return ListFields(Field("splashImage", &SplashScreen::splashImage),
                           Field("loadingImage", &SplashScreen::loadingImage),
                           Field("fadeTime", &SplashScreen::fadeTime),
                           Field("forceLoadingImageAspect", &SplashScreen::forceLoadingImageAspect),

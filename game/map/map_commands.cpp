@@ -26,7 +26,7 @@ class DevLoadAdventureSpreadsheetCommand : public ShellCommand {
         struct MyArgs {
             bool isMale = true;
             static constexpr auto Fields() {
-                return std::tuple(Field("isMale", &MyArgs::isMale, {.position = 1}));
+                return ListFields(Field("isMale", &MyArgs::isMale, {.position = 1}));
             }
         };
         const bool isMale = args.size() < 3 || ArgParse<MyArgs>({args[0], args[2]}).isMale;
@@ -39,7 +39,7 @@ class AdvanceCommand : public ShellCommand {
         bool pronunciation = false;
         std::string prev_adv;
         static constexpr auto Fields() {
-            return std::tuple(Field("pronunciation", &MyArgs::pronunciation, {.position = 1}),
+            return ListFields(Field("pronunciation", &MyArgs::pronunciation, {.position = 1}),
                               Field("prev_adv", &MyArgs::prev_adv, {.position = 2}));
         }
     };
@@ -54,7 +54,7 @@ class FocusCommand : public ShellCommand {
         std::string adv;
         bool tween = false;
         static constexpr auto Fields() {
-            return std::tuple(Field("adv", &MyArgs::adv, {.position = 1}),
+            return ListFields(Field("adv", &MyArgs::adv, {.position = 1}),
                               Field("tween", &MyArgs::tween, {.position = 2}));
         }
     };
@@ -68,7 +68,7 @@ class TransitionCommand : public ShellCommand {
     struct MyArgs {
         std::string prev_adv, next_adv;
         static constexpr auto Fields() {
-            return std::tuple(Field("prev_adv", &MyArgs::prev_adv, {.position = 1}),
+            return ListFields(Field("prev_adv", &MyArgs::prev_adv, {.position = 1}),
                               Field("next_adv", &MyArgs::next_adv, {.position = 2}));
         }
     };

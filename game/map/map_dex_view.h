@@ -19,7 +19,7 @@ public:
     /// The page that is shown; may be none.
     engine::Ref<BaseMenuView> currentMap;
 
-    static constexpr auto Fields() { return std::tuple(engine::Field("maps", &MapDexView::maps)); }
+    static constexpr auto Fields() { return ListFields(engine::Field("maps", &MapDexView::maps)); }
 
 protected:
     void Start() override;

@@ -15,7 +15,7 @@ public:
     engine::Ref<engine::Object> transition;
 
     static constexpr auto Fields() {
-        return std::tuple(engine::Field("tweens", &MapPanelElements::tweens),
+        return ListFields(engine::Field("tweens", &MapPanelElements::tweens),
                           engine::Field("transition", &MapPanelElements::transition));
     }
 };
@@ -26,12 +26,12 @@ class MapDifficultyPath : public engine::Component {};
 class MapNextElements : public engine::Component {
 public:
     engine::Ref<engine::Button> button;
-    static constexpr auto Fields() { return std::tuple(engine::Field("button", &MapNextElements::button)); }
+    static constexpr auto Fields() { return ListFields(engine::Field("button", &MapNextElements::button)); }
 };
 class MapPrevElements : public engine::Component {
 public:
     engine::Ref<engine::Button> button;
-    static constexpr auto Fields() { return std::tuple(engine::Field("button", &MapPrevElements::button)); }
+    static constexpr auto Fields() { return ListFields(engine::Field("button", &MapPrevElements::button)); }
 };
 
 }  // namespace game

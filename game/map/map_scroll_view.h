@@ -30,7 +30,7 @@ public:
     bool dragging = false;
 
     static constexpr auto Fields() {
-        return std::tuple(engine::Field("dolly", &MapScrollView::dolly),
+        return ListFields(engine::Field("dolly", &MapScrollView::dolly),
                           engine::Field("sensitivity", &MapScrollView::sensitivity),
                           engine::Field("slideTime", &MapScrollView::slideTime));
     }

@@ -16,7 +16,7 @@ public:
     engine::Ref<engine::Object> end;
 
     static constexpr auto Fields() {
-        return std::tuple(engine::Field("tween", &MapTransistion::tween),
+        return ListFields(engine::Field("tween", &MapTransistion::tween),
                           engine::Field("endEffect", &MapTransistion::endEffect));
     }
 };

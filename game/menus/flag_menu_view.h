@@ -22,8 +22,8 @@ public:
 
     static constexpr auto Fields() {
         using engine::Field;
-        return std::tuple_cat(BaseMenuView::Fields(),
-                              std::tuple(Field("close", &FlagMenuView::close), Field("page", &FlagMenuView::page),
+        return CombinedFields(BaseMenuView::Fields(),
+                              ListFields(Field("close", &FlagMenuView::close), Field("page", &FlagMenuView::page),
                                          Field("keepsShape", &FlagMenuView::keepsShape)));
     }
 

@@ -14,7 +14,7 @@ public:
 
     void OnOptionsChanged(const Set<std::string>& ids);
 
-    static constexpr auto Fields() { return std::tuple(engine::Field("entry", &LanguageSelectView::entry)); }
+    static constexpr auto Fields() { return ListFields(engine::Field("entry", &LanguageSelectView::entry)); }
 
 protected:
     void Start() override;

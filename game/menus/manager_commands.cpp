@@ -22,7 +22,7 @@ ManagerModel& Menus() { return ManagerModel::Instance(); }
 
 struct SwitchArgs {
     bool on = false;
-    static constexpr auto Fields() { return std::tuple(Field("on", &SwitchArgs::on, {.position = 1})); }
+    static constexpr auto Fields() { return ListFields(Field("on", &SwitchArgs::on, {.position = 1})); }
 };
 
 class BramUIExpressionEngineCommand : public ShellCommand {
@@ -70,7 +70,7 @@ class OpenLexiconToWord : public ShellCommand {
         std::string word;
         bool useTagState = false;
         static constexpr auto Fields() {
-            return std::tuple(Field("word", &MyArgs::word, {.position = 1}),
+            return ListFields(Field("word", &MyArgs::word, {.position = 1}),
                               Field("useTagState", &MyArgs::useTagState, {.position = 2}));
         }
     };
@@ -99,7 +99,7 @@ class BramUIToggleInventoryCommand : public ShellCommand {
     struct MyArgs {
         int parameter = 0;
         static constexpr auto Fields() {
-            return std::tuple(Field("parameter", &MyArgs::parameter, {.position = 1}));
+            return ListFields(Field("parameter", &MyArgs::parameter, {.position = 1}));
         }
     };
     void Exec(const Args& args) override {

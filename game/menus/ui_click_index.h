@@ -19,7 +19,7 @@ public:
     }
 
     static constexpr auto Fields() {
-        return std::tuple(engine::Field("index", &UIClickIndex::index),
+        return ListFields(engine::Field("index", &UIClickIndex::index),
                           engine::Field("stringId", &UIClickIndex::stringId));
     }
 };

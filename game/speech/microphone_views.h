@@ -24,7 +24,7 @@ public:
     /// The store's key of the text that says so.
     std::string messageKey = "sheet.strings.no_mic_detected.text";
 
-    static constexpr auto Fields() { return std::tuple(engine::Field("messageKey", &MicrophoneLabel::messageKey)); }
+    static constexpr auto Fields() { return ListFields(engine::Field("messageKey", &MicrophoneLabel::messageKey)); }
 
 protected:
     void Start() override;

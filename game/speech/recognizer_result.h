@@ -19,7 +19,7 @@ struct Candidate {
     int32_t score = 0;
 
     static constexpr auto Fields() {
-        return std::tuple(engine::Field("token", &Candidate::token), engine::Field("score", &Candidate::score));
+        return ListFields(engine::Field("token", &Candidate::token), engine::Field("score", &Candidate::score));
     }
 };
 
@@ -36,7 +36,7 @@ struct PhonemeResult {
     std::optional<std::vector<Candidate>> candidates;
 
     static constexpr auto Fields() {
-        return std::tuple(engine::Field("rating", &PhonemeResult::rating),
+        return ListFields(engine::Field("rating", &PhonemeResult::rating),
                           engine::Field("token", &PhonemeResult::token), engine::Field("score", &PhonemeResult::score),
                           engine::Field("time_start", &PhonemeResult::time_start),
                           engine::Field("time_end", &PhonemeResult::time_end),
@@ -53,7 +53,7 @@ struct Hypothesis {
     std::string value;
 
     static constexpr auto Fields() {
-        return std::tuple(engine::Field("confidence", &Hypothesis::confidence),
+        return ListFields(engine::Field("confidence", &Hypothesis::confidence),
                           engine::Field("type", &Hypothesis::type), engine::Field("features", &Hypothesis::features),
                           engine::Field("value", &Hypothesis::value));
     }
@@ -65,7 +65,7 @@ struct NbestEntry {
     std::string features;
 
     static constexpr auto Fields() {
-        return std::tuple(engine::Field("confidence", &NbestEntry::confidence),
+        return ListFields(engine::Field("confidence", &NbestEntry::confidence),
                           engine::Field("hypothesis", &NbestEntry::hypothesis),
                           engine::Field("features", &NbestEntry::features));
     }
@@ -88,7 +88,7 @@ struct Result {
     std::shared_ptr<Result> stt_results;
 
     static constexpr auto Fields() {
-        return std::tuple(engine::Field("version", &Result::version),
+        return ListFields(engine::Field("version", &Result::version),
                           engine::Field("cobalt_object", &Result::cobalt_object),
                           engine::Field("status", &Result::status), engine::Field("transcript", &Result::transcript),
                           engine::Field("nativity_error_score", &Result::nativity_error_score),
@@ -108,7 +108,7 @@ struct Message {
     static std::shared_ptr<Message> Read(std::string_view json);
 
     static constexpr auto Fields() {
-        return std::tuple(engine::Field("message", &Message::message), engine::Field("results", &Message::results));
+        return ListFields(engine::Field("message", &Message::message), engine::Field("results", &Message::results));
     }
 };
 

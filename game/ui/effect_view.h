@@ -10,7 +10,7 @@ public:
     /// See `EffectSounds`.
     std::string thing;
 
-    static constexpr auto Fields() { return std::tuple(engine::Field("thing", &EffectView::thing)); }
+    static constexpr auto Fields() { return ListFields(engine::Field("thing", &EffectView::thing)); }
 
 protected:
     void Enabled() override;
@@ -22,7 +22,7 @@ public:
     /// See `EffectSounds`.
     std::string thing;
 
-    static constexpr auto Fields() { return std::tuple(engine::Field("thing", &EffectClip::thing)); }
+    static constexpr auto Fields() { return ListFields(engine::Field("thing", &EffectClip::thing)); }
 
 protected:
     void Created() override;

@@ -10,7 +10,7 @@ class WidgetToolView : public engine::Component, public IDataListener {
 public:
     std::string expression;
 
-    static constexpr auto Fields() { return std::tuple(engine::Field("expression", &WidgetToolView::expression)); }
+    static constexpr auto Fields() { return ListFields(engine::Field("expression", &WidgetToolView::expression)); }
 
 protected:
     void Start() override;

@@ -18,9 +18,9 @@ public:
     int maxPerLine = 0;
 
     static constexpr auto Fields() {
-        return std::tuple_cat(
+        return CombinedFields(
             Layout::Fields(),
-            std::tuple(Field("arrangement", &Grid::arrangement), Field("cellWidth", &Grid::cellWidth),
+            ListFields(Field("arrangement", &Grid::arrangement), Field("cellWidth", &Grid::cellWidth),
                        Field("cellHeight", &Grid::cellHeight), Field("maxPerLine", &Grid::maxPerLine)));
     }
 

@@ -46,7 +46,7 @@ public:
     void OnItemPlaced(Object&) override { RepositionSoon(); }
 
     static constexpr auto Fields() {
-        return std::tuple(Field("sorting", &Layout::sorting), Field("pivot", &Layout::pivot),
+        return ListFields(Field("sorting", &Layout::sorting), Field("pivot", &Layout::pivot),
                           Field("mirrored", &Layout::mirrored), Field("hideInactive", &Layout::hideInactive),
                           Field("keepWithinPanel", &Layout::keepWithinPanel), Field("smooth", &Layout::smooth));
     }

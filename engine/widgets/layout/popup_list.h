@@ -18,7 +18,7 @@ public:
     KeyUse UseOfKeys() const override { return KeyUse::Press; }
 
     static constexpr auto Fields() {
-        return std::tuple(Field("label", &PopupRow::label), Field("mark", &PopupRow::mark));
+        return ListFields(Field("label", &PopupRow::label), Field("mark", &PopupRow::mark));
     }
 
 private:
@@ -60,7 +60,7 @@ public:
     KeyUse UseOfKeys() const override { return KeyUse::Own; }
 
     static constexpr auto Fields() {
-        return std::tuple(Field("items", &PopupList::items), Field("value", &PopupList::value_),
+        return ListFields(Field("items", &PopupList::items), Field("value", &PopupList::value_),
                           Field("label", &PopupList::label), Field("list", &PopupList::list),
                           Field("row", &PopupList::row));
     }

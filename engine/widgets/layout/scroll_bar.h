@@ -20,7 +20,7 @@ public:
     void SetSize(float size);
 
     static constexpr auto Fields() {
-        return std::tuple_cat(ProgressBar::Fields(), std::tuple(Field("size", &ScrollBar::size_),
+        return CombinedFields(ProgressBar::Fields(), ListFields(Field("size", &ScrollBar::size_),
                                                                 Field("hideWhenFull", &ScrollBar::hideWhenFull)));
     }
 

@@ -50,7 +50,7 @@ public:
     void OnScroll(float steps) override;
 
     static constexpr auto Fields() {
-        return std::tuple(Field("movement", &ScrollView::movement), Field("start", &ScrollView::start),
+        return ListFields(Field("movement", &ScrollView::movement), Field("start", &ScrollView::start),
                           Field("stillWhenFits", &ScrollView::stillWhenFits), Field("momentum", &ScrollView::momentum),
                           Field("horizontalBar", &ScrollView::horizontalBar),
                           Field("verticalBar", &ScrollView::verticalBar));
@@ -104,7 +104,7 @@ public:
     void OnDragEnd() override;
     void OnScroll(float steps) override;
 
-    static constexpr auto Fields() { return std::tuple(Field("view", &DragScroll::view)); }
+    static constexpr auto Fields() { return ListFields(Field("view", &DragScroll::view)); }
 };
 
 }  // namespace engine

@@ -16,8 +16,8 @@ public:
     Pivot cellPivot = Pivot::TopLeft;
 
     static constexpr auto Fields() {
-        return std::tuple_cat(Layout::Fields(),
-                              std::tuple(Field("columns", &Table::columns), Field("padding", &Table::padding),
+        return CombinedFields(Layout::Fields(),
+                              ListFields(Field("columns", &Table::columns), Field("padding", &Table::padding),
                                          Field("cellPivot", &Table::cellPivot)));
     }
 

@@ -19,7 +19,7 @@ public:
     CallbackList<void()> onCentered;
 
     static constexpr auto Fields() {
-        return std::tuple_cat(ScrollView::Fields(), std::tuple(Field("items", &Wheel::items)));
+        return CombinedFields(ScrollView::Fields(), ListFields(Field("items", &Wheel::items)));
     }
 
     void OnScroll(float steps) override;

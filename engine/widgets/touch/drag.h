@@ -20,7 +20,7 @@ public:
     /// What the items become children of; the object itself when none is set.
     Ref<Object> holder;
     Object& Holder() const { return holder ? *holder : object(); }
-    static constexpr auto Fields() { return std::tuple(Field("holder", &DropContainer::holder)); }
+    static constexpr auto Fields() { return ListFields(Field("holder", &DropContainer::holder)); }
 };
 
 /// Lets its object be dragged with a finger and dropped into a `DropContainer`; dropped anywhere else it goes back.
@@ -51,7 +51,7 @@ public:
     KeyUse UseOfKeys() const override { return KeyUse::Own; }
 
     static constexpr auto Fields() {
-        return std::tuple(Field("restriction", &DragItem::restriction), Field("cloneOnDrag", &DragItem::cloneOnDrag),
+        return ListFields(Field("restriction", &DragItem::restriction), Field("cloneOnDrag", &DragItem::cloneOnDrag),
                           Field("holdSeconds", &DragItem::holdSeconds));
     }
 

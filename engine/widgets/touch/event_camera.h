@@ -18,7 +18,7 @@ public:
     /// All that are on, highest camera first.
     static std::vector<Camera*> Cameras();
 
-    static constexpr auto Fields() { return std::tuple(Field("main", &EventCamera::main)); }
+    static constexpr auto Fields() { return ListFields(Field("main", &EventCamera::main)); }
 
 protected:
     void Enabled() override;

@@ -18,7 +18,7 @@ public:
     bool rightToLeft = false;
 
     static constexpr auto Fields() {
-        return std::tuple(Field("frame", &KeyFocus::frame), Field("rightToLeft", &KeyFocus::rightToLeft));
+        return ListFields(Field("frame", &KeyFocus::frame), Field("rightToLeft", &KeyFocus::rightToLeft));
     }
 
 protected:

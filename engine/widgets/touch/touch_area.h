@@ -17,7 +17,7 @@ public:
     Rect LocalRect() const;
 
     static constexpr auto Fields() {
-        return std::tuple(Field("size", &TouchArea::size), Field("center", &TouchArea::center));
+        return ListFields(Field("size", &TouchArea::size), Field("center", &TouchArea::center));
     }
 
 protected:

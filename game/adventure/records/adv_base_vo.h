@@ -26,7 +26,7 @@ public:
     /// For authors: "adv_breakfast, ScriptElements, row 14, column param1". Without a column it names the row.
     std::string PlaceOf(std::string_view column = {}) const;
 
-    static constexpr auto Fields() { return std::tuple(engine::Field("id", &BaseVO::scalar, {}, &BaseVO::ReadId)); }
+    static constexpr auto Fields() { return ListFields(engine::Field("id", &BaseVO::scalar, {}, &BaseVO::ReadId)); }
 
 protected:
     /// The pieces between "|", without empty ones.

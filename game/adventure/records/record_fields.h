@@ -12,9 +12,9 @@ namespace game {
 
 constexpr auto ActorVO::Fields() {
     using engine::Field;
-    return std::tuple_cat(
+    return CombinedFields(
         BaseVO::Fields(),
-        std::tuple(Field("position", &ActorVO::position), Field("name", &ActorVO::name),
+        ListFields(Field("position", &ActorVO::position), Field("name", &ActorVO::name),
                    Field("gender", &ActorVO::gender), Field("appearance", &ActorVO::appearance),
                    Field("appearance_alternative", &ActorVO::appearanceAlternative),
                    Field("save3DPosition", &ActorVO::save3DPosition)));
@@ -23,9 +23,9 @@ constexpr auto ActorVO::Fields() {
 constexpr auto AmbientAnimationVO::Fields() {
     using engine::Field;
     using Animation = AmbientAnimationVO;
-    return std::tuple_cat(
+    return CombinedFields(
         BaseVO::Fields(),
-        std::tuple(Field("goal@Goals", &Animation::goalStr), Field("animation", &Animation::animation),
+        ListFields(Field("goal@Goals", &Animation::goalStr), Field("animation", &Animation::animation),
                    Field("actor@Actors", &Animation::actorStr), Field("conditional_expr", &Animation::conditional),
                    Field("on_loop_actions", &Animation::onLoopActionExpr),
                    Field("animate_location", &Animation::actorLocation),
@@ -34,9 +34,9 @@ constexpr auto AmbientAnimationVO::Fields() {
 
 constexpr auto GoalVO::Fields() {
     using engine::Field;
-    return std::tuple_cat(
+    return CombinedFields(
         BaseVO::Fields(),
-        std::tuple(Field("name_foreign", &GoalVO::name_foreign), Field("name_native", &GoalVO::name_native),
+        ListFields(Field("name_foreign", &GoalVO::name_foreign), Field("name_native", &GoalVO::name_native),
                    Field("location", &GoalVO::location), Field("cast@Actors", &GoalVO::castList),
                    Field("on_complete_actions", &GoalVO::onCompleteActions),
                    Field("on_complete_disable", &GoalVO::disableOnComplete, {}, &BoolConverter::ReadJson),
@@ -46,7 +46,7 @@ constexpr auto GoalVO::Fields() {
 constexpr auto ScriptContentVO::Fields() {
     using engine::Field;
     using Line = ScriptContentVO;
-    return std::tuple_cat(
+    return CombinedFields(
         BaseVO::Fields(),
         VariantFields(&Line::text_IL, "text_IL_spkr_male_to_addressee_male",
                       "text_IL_spkr_male_to_addressee_female", "text_IL_spkr_female_to_addressee_male",
@@ -69,7 +69,7 @@ constexpr auto ScriptContentVO::Fields() {
                       "face_anim_L1_translation_spkr_male_to_addressee_female",
                       "face_anim_L1_translation_spkr_female_to_addressee_male",
                       "face_anim_L1_translation_spkr_female_to_addressee_female"),
-        std::tuple(Field("is_punctuation_only", &Line::isPunctuation, {}, &BoolConverter::ReadJson),
+        ListFields(Field("is_punctuation_only", &Line::isPunctuation, {}, &BoolConverter::ReadJson),
                    Field("is_instructions", &Line::isInstructions, {}, &BoolConverter::ReadJson),
                    Field("addressee@Actors", &Line::targetActorStr)));
 }
@@ -77,9 +77,9 @@ constexpr auto ScriptContentVO::Fields() {
 constexpr auto ScriptElementVO::Fields() {
     using engine::Field;
     using Element = ScriptElementVO;
-    return std::tuple_cat(
+    return CombinedFields(
         BaseVO::Fields(),
-        std::tuple(Field("goal@Goals", &Element::goalStr), Field("camera_position", &Element::cameraPosition),
+        ListFields(Field("goal@Goals", &Element::goalStr), Field("camera_position", &Element::cameraPosition),
                    Field("camera_type", &Element::cameraType), Field("actor@Actors", &Element::actorStr),
                    Field("action_name", &Element::actionStr),
                    Field("conditional_expr", &Element::actionConditional),
@@ -93,24 +93,24 @@ constexpr auto ScriptElementVO::Fields() {
 constexpr auto ScriptItemVO::Fields() {
     using engine::Field;
     using Item = ScriptItemVO;
-    return std::tuple_cat(
+    return CombinedFields(
         BaseVO::Fields(),
-        std::tuple(Field("item_label", &Item::itemLabel), Field("spawn_location", &Item::spawnLocation),
+        ListFields(Field("item_label", &Item::itemLabel), Field("spawn_location", &Item::spawnLocation),
                    Field("animation_name", &Item::spawnAnimationName), Field("pack_url", &Item::objectPackURL),
                    Field("text_IL", &Item::text_IL), Field("audio_IL", &Item::audio_IL),
                    Field("text_L1", &Item::text_L1), Field("audio_L1", &Item::audio_L1)));
 }
 
 constexpr auto ConfigDataVO::Fields() {
-    return std::tuple_cat(BaseVO::Fields(), std::tuple(engine::Field("value", &ConfigDataVO::value)));
+    return CombinedFields(BaseVO::Fields(), ListFields(engine::Field("value", &ConfigDataVO::value)));
 }
 
 constexpr auto LabelVO::Fields() {
-    return std::tuple_cat(BaseVO::Fields(), std::tuple(engine::Field("translation", &LabelVO::translation)));
+    return CombinedFields(BaseVO::Fields(), ListFields(engine::Field("translation", &LabelVO::translation)));
 }
 
 constexpr auto ScreenDataVO::Fields() {
-    return std::tuple_cat(BaseVO::Fields(), std::tuple(engine::Field("media", &ScreenDataVO::media)));
+    return CombinedFields(BaseVO::Fields(), ListFields(engine::Field("media", &ScreenDataVO::media)));
 }
 
 }  // namespace game

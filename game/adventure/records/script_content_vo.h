@@ -79,10 +79,10 @@ private:
         }
         constexpr std::string_view JsonName() const { return name; }
     };
-    static constexpr std::array<VariantField, 4> VariantFields(Variants ScriptContentVO::* member,
-                                                               std::string_view smam, std::string_view smaf,
-                                                               std::string_view sfam, std::string_view sfaf) {
-        return {{{smam, member, 0}, {smaf, member, 1}, {sfam, member, 2}, {sfaf, member, 3}}};
+    static constexpr auto VariantFields(Variants ScriptContentVO::* member, std::string_view smam, std::string_view smaf,
+                                        std::string_view sfam, std::string_view sfaf) {
+        return engine::ListFields(VariantField{smam, member, 0}, VariantField{smaf, member, 1},
+                                  VariantField{sfam, member, 2}, VariantField{sfaf, member, 3});
     }
 };
 

@@ -65,7 +65,7 @@ public:
     static engine::Object* BodyOf(engine::Animator& animator);
 
     static constexpr auto Fields() {
-        return std::tuple(
+        return ListFields(
             engine::Field("defaultTransitionDurationToIdle", &ActorAnimation::defaultTransitionDurationToIdle));
     }
 

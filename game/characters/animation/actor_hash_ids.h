@@ -52,7 +52,7 @@ struct ActorHashIDs {
     static constexpr auto Fields() {
         using engine::Field;
         using Ids = ActorHashIDs;
-        return std::tuple(
+        return ListFields(
             Field("raiseHandState", &Ids::raiseHandState), Field("jumpState", &Ids::jumpState),
             Field("landState", &Ids::landState), Field("locomotionState", &Ids::locomotionState),
             Field("customTriggerState", &Ids::customTriggerState),

@@ -14,7 +14,7 @@ public:
 
     static constexpr auto Fields() {
         using engine::Field;
-        return std::tuple(Field("transitionToIdleDuration", &AnimationProperties::transitionToIdleDuration),
+        return ListFields(Field("transitionToIdleDuration", &AnimationProperties::transitionToIdleDuration),
                           Field("animationLength", &AnimationProperties::animationLength));
     }
 };

@@ -18,7 +18,7 @@ public:
         std::string config;
 
         static constexpr auto Fields() {
-            return std::tuple(engine::Field("name", &Model::name), engine::Field("gender", &Model::gender),
+            return ListFields(engine::Field("name", &Model::name), engine::Field("gender", &Model::gender),
                               engine::Field("template", &Model::body), engine::Field("config", &Model::config));
         }
     };
@@ -28,7 +28,7 @@ public:
     std::shared_ptr<engine::Template> GetTemplate(const std::string& name) const;
     std::optional<std::string> GetConfig(const std::string& name) const;
 
-    static constexpr auto Fields() { return std::tuple(engine::Field("models", &CharacterModels::models)); }
+    static constexpr auto Fields() { return ListFields(engine::Field("models", &CharacterModels::models)); }
 
 protected:
     /// Throws `std::invalid_argument` for a name that stands there twice.

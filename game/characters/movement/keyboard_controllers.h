@@ -18,7 +18,7 @@ public:
     static constexpr auto Fields() {
         using engine::Field;
         using Controller = KeyboardController;
-        return std::tuple(Field("walkSpeed", &Controller::walkSpeed), Field("runSpeed", &Controller::runSpeed),
+        return ListFields(Field("walkSpeed", &Controller::walkSpeed), Field("runSpeed", &Controller::runSpeed),
                           Field("turnSpeed", &Controller::turnSpeed), Field("jump", &Controller::jump));
     }
 
@@ -65,8 +65,8 @@ public:
 
     static constexpr auto Fields() {
         using engine::Field;
-        return std::tuple_cat(KeyboardController::Fields(),
-                              std::tuple(Field("animationWalkSpeed", &KeyboardHybrid::animationWalkSpeed),
+        return CombinedFields(KeyboardController::Fields(),
+                              ListFields(Field("animationWalkSpeed", &KeyboardHybrid::animationWalkSpeed),
                                          Field("animationRunSpeed", &KeyboardHybrid::animationRunSpeed),
                                          Field("animationTurnSpeed", &KeyboardHybrid::animationTurnSpeed)));
     }

@@ -13,8 +13,8 @@ public:
     std::shared_ptr<MovementContext> GetMovementContext() const override { return movementContext_; }
 
     static constexpr auto Fields() {
-        return std::tuple_cat(NavController::Fields(),
-                              std::tuple(engine::Field("speedLimit", &NavAnimation::speedLimit)));
+        return CombinedFields(NavController::Fields(),
+                              ListFields(engine::Field("speedLimit", &NavAnimation::speedLimit)));
     }
 
 protected:

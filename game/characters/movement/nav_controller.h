@@ -19,7 +19,7 @@ public:
     std::shared_ptr<AnimatorContext> GetAnimatorContext() const override { return animatorContext_; }
 
     static constexpr auto Fields() {
-        return std::tuple(engine::Field("closeEnoughToMidPoint", &NavController::closeEnoughToMidPoint));
+        return ListFields(engine::Field("closeEnoughToMidPoint", &NavController::closeEnoughToMidPoint));
     }
 
 protected:

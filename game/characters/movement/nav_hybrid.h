@@ -20,8 +20,8 @@ public:
 
     static constexpr auto Fields() {
         using engine::Field;
-        return std::tuple_cat(NavController::Fields(),
-                              std::tuple(Field("turnAcceleration", &NavHybrid::turnAcceleration),
+        return CombinedFields(NavController::Fields(),
+                              ListFields(Field("turnAcceleration", &NavHybrid::turnAcceleration),
                                          Field("stopMovingForwardAngle", &NavHybrid::stopMovingForwardAngle)));
     }
 

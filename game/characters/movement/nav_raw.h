@@ -16,7 +16,7 @@ public:
 
     static constexpr auto Fields() {
         using engine::Field;
-        return std::tuple_cat(NavController::Fields(), std::tuple(Field("navSpeed", &NavRaw::navSpeed),
+        return CombinedFields(NavController::Fields(), ListFields(Field("navSpeed", &NavRaw::navSpeed),
                                                                   Field("turnSpeed", &NavRaw::turnSpeed)));
     }
 

@@ -25,7 +25,7 @@ public:
         std::string version, build, publisher, commit, platform, time;
 
         static constexpr auto Fields() {
-            return std::tuple(engine::Field("version", &MetaJSON::version), engine::Field("build", &MetaJSON::build),
+            return ListFields(engine::Field("version", &MetaJSON::version), engine::Field("build", &MetaJSON::build),
                               engine::Field("publisher", &MetaJSON::publisher),
                               engine::Field("commit", &MetaJSON::commit),
                               engine::Field("platform", &MetaJSON::platform), engine::Field("time", &MetaJSON::time));
@@ -40,7 +40,7 @@ public:
         int64_t size = 0;
 
         static constexpr auto Fields() {
-            return std::tuple(engine::Field("id", &BundleJSON::id), engine::Field("file", &BundleJSON::file),
+            return ListFields(engine::Field("id", &BundleJSON::id), engine::Field("file", &BundleJSON::file),
                               engine::Field("md5", &BundleJSON::md5), engine::Field("size", &BundleJSON::size));
         }
     };
@@ -50,7 +50,7 @@ public:
         List<std::string> bundles;
 
         static constexpr auto Fields() {
-            return std::tuple_cat(BundleJSON::Fields(), std::tuple(engine::Field("bundles", &PackageJSON::bundles)));
+            return CombinedFields(BundleJSON::Fields(), ListFields(engine::Field("bundles", &PackageJSON::bundles)));
         }
     };
     struct ManifestData {
@@ -59,7 +59,7 @@ public:
         Dictionary<std::string, PackageJSON> packages;
 
         static constexpr auto Fields() {
-            return std::tuple(engine::Field("meta", &ManifestData::meta),
+            return ListFields(engine::Field("meta", &ManifestData::meta),
                               engine::Field("bundles", &ManifestData::bundles),
                               engine::Field("packages", &ManifestData::packages));
         }

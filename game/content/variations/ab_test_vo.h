@@ -17,7 +17,7 @@ struct TestSegmentVO {
     List<PatchSetVO> patches;
 
     static constexpr auto Fields() {
-        return std::tuple(engine::Field("id", &TestSegmentVO::id), engine::Field("weight", &TestSegmentVO::weight),
+        return ListFields(engine::Field("id", &TestSegmentVO::id), engine::Field("weight", &TestSegmentVO::weight),
                           engine::Field("patches", &TestSegmentVO::patches));
     }
 };
@@ -33,7 +33,7 @@ struct ABTestVO {
     List<TestSegmentVO> segments;
 
     static constexpr auto Fields() {
-        return std::tuple(engine::Field("id", &ABTestVO::id), engine::Field("canUpdate", &ABTestVO::canUpdate),
+        return ListFields(engine::Field("id", &ABTestVO::id), engine::Field("canUpdate", &ABTestVO::canUpdate),
                           engine::Field("label", &ABTestVO::label),
                           engine::Field("defaultSegment", &ABTestVO::defaultSegment),
                           engine::Field("segments", &ABTestVO::segments));

@@ -11,7 +11,7 @@ struct PatchSetVO {
     List<std::string> sheetIDs;
 
     static constexpr auto Fields() {
-        return std::tuple(engine::Field("patch", &PatchSetVO::patch), engine::Field("sheetIDs", &PatchSetVO::sheetIDs));
+        return ListFields(engine::Field("patch", &PatchSetVO::patch), engine::Field("sheetIDs", &PatchSetVO::sheetIDs));
     }
 };
 

@@ -10,7 +10,7 @@ struct VariationVO {
     List<ABTestVO> ABTests;
 
     static constexpr auto Fields() {
-        return std::tuple(engine::Field("Localization", &VariationVO::Localization),
+        return ListFields(engine::Field("Localization", &VariationVO::Localization),
                           engine::Field("ABTests", &VariationVO::ABTests));
     }
 };
@@ -22,7 +22,7 @@ struct VariationJSON {
     VariationVO variations;
 
     static constexpr auto Fields() {
-        return std::tuple(engine::Field("mainPatches", &VariationJSON::mainPatches),
+        return ListFields(engine::Field("mainPatches", &VariationJSON::mainPatches),
                           engine::Field("variations", &VariationJSON::variations));
     }
 };

@@ -17,7 +17,7 @@ class Shell;
 ///         struct MyArgs {
 ///             float time = 0;
 ///             static constexpr auto Fields() {
-///                 return std::tuple(engine::Field("time", &MyArgs::time, {.position = 1}));
+///                 return ListFields(engine::Field("time", &MyArgs::time, {.position = 1}));
 ///             }
 ///         };
 ///         void Exec(const std::vector<std::string>& args) override {

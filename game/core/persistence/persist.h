@@ -14,7 +14,7 @@ struct Persist {
         "persist.content.initial_download_complete";
 
     static constexpr auto Fields() {
-        return std::tuple(
+        return ListFields(
             engine::Field("ACCOUNT_TOKEN", &ACCOUNT_TOKEN), engine::Field("ACCOUNT_USERNAME", &ACCOUNT_USERNAME),
             engine::Field("MICROPHONE", &MICROPHONE),
             engine::Field("CONTENT_MANIFEST_INITIAL_DOWNLOAD_COMPLETE", &CONTENT_MANIFEST_INITIAL_DOWNLOAD_COMPLETE));

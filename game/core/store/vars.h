@@ -48,7 +48,7 @@ struct Vars {
             static constexpr std::string_view ANONYMIZED_DATA_STOP_ASKING =
                 "persist.permissions.anonymized_data.stop_asking";
             static constexpr auto Fields() {
-                return std::tuple(engine::Field("ANONYMIZED_DATA_GRANTED", &ANONYMIZED_DATA_GRANTED),
+                return ListFields(engine::Field("ANONYMIZED_DATA_GRANTED", &ANONYMIZED_DATA_GRANTED),
                                   engine::Field("ANONYMIZED_DATA_STOP_ASKING", &ANONYMIZED_DATA_STOP_ASKING));
             }
         };

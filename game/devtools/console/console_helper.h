@@ -19,7 +19,7 @@ public:
     static constexpr auto Fields() {
         using engine::Field;
         using H = ConsoleHelper;
-        return std::tuple(Field("historyScrollview", &H::historyScrollview), Field("historyLabel", &H::historyLabel),
+        return ListFields(Field("historyScrollview", &H::historyScrollview), Field("historyLabel", &H::historyLabel),
                           Field("historyPanel", &H::historyPanel), Field("scrollbar", &H::scrollbar),
                           Field("scrollupButton", &H::scrollupButton), Field("scrolldownButton", &H::scrolldownButton),
                           Field("submitButton", &H::submitButton), Field("closeButton", &H::closeButton),

@@ -27,7 +27,7 @@ public:
     void ScrollDown() { Scroll(1); }
     void Close();
 
-    static constexpr auto Fields() { return std::tuple(engine::Field("visible", &ConsoleView::visible)); }
+    static constexpr auto Fields() { return ListFields(engine::Field("visible", &ConsoleView::visible)); }
 
 protected:
     void Start() override;

@@ -19,7 +19,7 @@ public:
     void OnKey(engine::Key key) override;
 
     static constexpr auto Fields() {
-        return std::tuple(engine::Field("selectionColor", &CopyableText::selectionColor));
+        return ListFields(engine::Field("selectionColor", &CopyableText::selectionColor));
     }
 
 protected:

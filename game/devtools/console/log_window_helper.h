@@ -17,7 +17,7 @@ public:
     static constexpr auto Fields() {
         using engine::Field;
         using H = LogWindowHelper;
-        return std::tuple(Field("scrollView", &H::scrollView), Field("scrollBar", &H::scrollBar),
+        return ListFields(Field("scrollView", &H::scrollView), Field("scrollBar", &H::scrollBar),
                           Field("label", &H::label), Field("info", &H::info), Field("warning", &H::warning),
                           Field("error", &H::error));
     }

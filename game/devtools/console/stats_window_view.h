@@ -9,7 +9,7 @@ class StatsWindowView : public engine::Component {
 public:
     engine::Ref<engine::Label> fps;
 
-    static constexpr auto Fields() { return std::tuple(engine::Field("fps", &StatsWindowView::fps)); }
+    static constexpr auto Fields() { return ListFields(engine::Field("fps", &StatsWindowView::fps)); }
 
 protected:
     void Frame() override;

@@ -21,7 +21,7 @@ public:
 
     static constexpr auto Fields() {
         using V = ActiveAdvInfoView;
-        return std::tuple_cat(BaseMenuView::Fields(), std::tuple(engine::Field("activityIDLabel", &V::activityIDLabel),
+        return CombinedFields(BaseMenuView::Fields(), ListFields(engine::Field("activityIDLabel", &V::activityIDLabel),
                                                                  engine::Field("modLabel", &V::modLabel),
                                                                  engine::Field("goalIDLabel", &V::goalIDLabel)));
     }

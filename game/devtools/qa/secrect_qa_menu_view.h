@@ -17,8 +17,8 @@ public:
     void OnBackgroundClose() { Hide(); }
 
     static constexpr auto Fields() {
-        return std::tuple_cat(BaseMenuView::Fields(),
-                              std::tuple(engine::Field("input", &SecrectQaMenuView::input),
+        return CombinedFields(BaseMenuView::Fields(),
+                              ListFields(engine::Field("input", &SecrectQaMenuView::input),
                                          engine::Field("backgroundClose", &SecrectQaMenuView::backgroundClose)));
     }
 

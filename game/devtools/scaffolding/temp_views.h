@@ -28,7 +28,7 @@ public:
     static constexpr auto Fields() {
         using engine::Field;
         using T = Temp_SocialFriend;
-        return std::tuple(Field("friendGrid", &T::friendGrid), Field("numOfInvitesNec", &T::numOfInvitesNec),
+        return ListFields(Field("friendGrid", &T::friendGrid), Field("numOfInvitesNec", &T::numOfInvitesNec),
                           Field("inviteButton", &T::inviteButton), Field("numOfInvitesLeft", &T::numOfInvitesLeft));
     }
 
@@ -44,7 +44,7 @@ public:
     /// In place of the loaded scenes.
     void LoadLevel();
 
-    static constexpr auto Fields() { return std::tuple(engine::Field("levelToLoad", &Temp_LoadLevel::levelToLoad)); }
+    static constexpr auto Fields() { return ListFields(engine::Field("levelToLoad", &Temp_LoadLevel::levelToLoad)); }
 };
 
 /// Shows a menu with its first tween and lets it go with its second.
@@ -59,7 +59,7 @@ public:
     void TurnOnMenu();
     void TurnOffMenu();
 
-    static constexpr auto Fields() { return std::tuple(engine::Field("tweenParent", &Temp_MenuNavigate::tweenParent)); }
+    static constexpr auto Fields() { return ListFields(engine::Field("tweenParent", &Temp_MenuNavigate::tweenParent)); }
 
 protected:
     void Start() override;
@@ -76,7 +76,7 @@ public:
     void ToggleObj();
 
     static constexpr auto Fields() {
-        return std::tuple(engine::Field("objectsToToggle", &Temp_ToggleObjects::objectsToToggle));
+        return ListFields(engine::Field("objectsToToggle", &Temp_ToggleObjects::objectsToToggle));
     }
 };
 
@@ -92,7 +92,7 @@ public:
     static constexpr auto Fields() {
         using engine::Field;
         using T = Temp_TogglePanelDepth;
-        return std::tuple(Field("frontPanelDepth", &T::frontPanelDepth), Field("backPanelDepth", &T::backPanelDepth),
+        return ListFields(Field("frontPanelDepth", &T::frontPanelDepth), Field("backPanelDepth", &T::backPanelDepth),
                           Field("panelsInGroup", &T::panelsInGroup),
                           Field("panelInFrontAtStart", &T::panelInFrontAtStart));
     }

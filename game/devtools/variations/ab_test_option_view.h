@@ -26,8 +26,8 @@ public:
     static constexpr auto Fields() {
         using engine::Field;
         using V = ABTestOptionView;
-        return std::tuple_cat(BaseMenuView::Fields(),
-                              std::tuple(Field("optionLabel", &V::optionLabel),
+        return CombinedFields(BaseMenuView::Fields(),
+                              ListFields(Field("optionLabel", &V::optionLabel),
                                          Field("selectedAndActiveObject", &V::selectedAndActiveObject),
                                          Field("selectedNotActiveObject", &V::selectedNotActiveObject),
                                          Field("activeNotSelectedObject", &V::activeNotSelectedObject)));

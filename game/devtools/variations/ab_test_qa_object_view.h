@@ -45,7 +45,7 @@ public:
     static constexpr auto Fields() {
         using engine::Field;
         using V = ABTestQAObjectView;
-        return std::tuple(Field("optionsGrid", &V::optionsGrid), Field("testTitleLabel", &V::testTitleLabel),
+        return ListFields(Field("optionsGrid", &V::optionsGrid), Field("testTitleLabel", &V::testTitleLabel),
                           Field("statusLabel", &V::statusLabel), Field("resetAllTestsButton", &V::resetAllTestsButton),
                           Field("nextTestButton", &V::nextTestButton),
                           Field("previousTestButton", &V::previousTestButton),

@@ -20,7 +20,7 @@ struct Progress {
         static constexpr std::string_view highlighted = "progress.effects.highlighted";
         static constexpr std::string_view lastPlayed = "progress.effects.lastPlayed";
         static constexpr auto Fields() {
-            return std::tuple(Protected("highlighted", &highlighted), Protected("lastPlayed", &lastPlayed));
+            return ListFields(Protected("highlighted", &highlighted), Protected("lastPlayed", &lastPlayed));
         }
     };
     /// Each activity has its own, below `Of`.
@@ -33,7 +33,7 @@ struct Progress {
         static constexpr std::string_view totalgoals = "totalgoals";
         static constexpr std::string_view attempts = "attempts";
         static constexpr auto Fields() {
-            return std::tuple(Protected("complete_count", &complete_count), Protected("stars", &stars),
+            return ListFields(Protected("complete_count", &complete_count), Protected("stars", &stars),
                               Protected("perc", &perc), Protected("completegoals", &completegoals),
                               Protected("totalgoals", &totalgoals), Protected("attempts", &attempts));
         }
@@ -49,7 +49,7 @@ struct Progress {
         };
         /// A `TagTutorialStates`.
         static constexpr std::string_view touch_tag = "progress.tutorial.touch_tag";
-        static constexpr auto Fields() { return std::tuple(engine::Field("touch_tag", &touch_tag)); }
+        static constexpr auto Fields() { return ListFields(engine::Field("touch_tag", &touch_tag)); }
     };
     /// Of the word meter.
     struct Words {
@@ -57,17 +57,17 @@ struct Progress {
         static constexpr std::string_view state = "progress.words.state";
         static constexpr std::string_view list = "progress.words.list";
         static constexpr auto Fields() {
-            return std::tuple(engine::Field("dict", &dict), engine::Field("state", &state),
+            return ListFields(engine::Field("dict", &dict), engine::Field("state", &state),
                               engine::Field("list", &list));
         }
     };
     struct ExploreIt {
         static constexpr std::string_view tag = "progress.exploreit";
-        static constexpr auto Fields() { return std::tuple(engine::Field("tag", &tag)); }
+        static constexpr auto Fields() { return ListFields(engine::Field("tag", &tag)); }
     };
     struct QA {
         static constexpr std::string_view unlock_all = "progress.QA.unlock_all";
-        static constexpr auto Fields() { return std::tuple(engine::Field("unlock_all", &unlock_all)); }
+        static constexpr auto Fields() { return ListFields(engine::Field("unlock_all", &unlock_all)); }
     };
 };
 

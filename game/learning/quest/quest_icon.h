@@ -13,7 +13,7 @@ public:
     void SetObjectiveState(ObjectiveState state);
 
     static constexpr auto Fields() {
-        return std::tuple(engine::Field("statusNew", &QuestIcon::statusNew),
+        return ListFields(engine::Field("statusNew", &QuestIcon::statusNew),
                           engine::Field("statusUpdated", &QuestIcon::statusUpdated),
                           engine::Field("statusFinishedNotRewarded", &QuestIcon::statusFinishedNotRewarded));
     }

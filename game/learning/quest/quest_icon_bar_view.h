@@ -19,7 +19,7 @@ public:
     void OnIdle();
 
     static constexpr auto Fields() {
-        return std::tuple_cat(BaseMenuView::Fields(), std::tuple(engine::Field("icon", &QuestIconBarView::icon)));
+        return CombinedFields(BaseMenuView::Fields(), ListFields(engine::Field("icon", &QuestIconBarView::icon)));
     }
 
 protected:

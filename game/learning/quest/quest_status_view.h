@@ -28,9 +28,9 @@ public:
     static constexpr auto Fields() {
         using engine::Field;
         using View = QuestStatusView;
-        return std::tuple_cat(
+        return CombinedFields(
             BaseMenuView::Fields(),
-            std::tuple(Field("closeButton", &View::closeButton), Field("titleLabel", &View::titleLabel),
+            ListFields(Field("closeButton", &View::closeButton), Field("titleLabel", &View::titleLabel),
                        Field("stepListGrid", &View::stepListGrid),
                        Field("QuestStepView_Completed", &View::QuestStepView_Completed),
                        Field("QuestStepView_Current", &View::QuestStepView_Current),

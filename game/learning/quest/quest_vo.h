@@ -32,7 +32,7 @@ public:
 
     static constexpr auto Fields() {
         using engine::Field;
-        return std::tuple(Field("id", &QuestVO::scalar, {}, &ReadId), Field("title_foreign", &QuestVO::title_foreign),
+        return ListFields(Field("id", &QuestVO::scalar, {}, &ReadId), Field("title_foreign", &QuestVO::title_foreign),
                           Field("title_native", &QuestVO::title_native),
                           Field("use_native_title", &QuestVO::use_native_title),
                           Field("description", &QuestVO::description),

@@ -18,7 +18,7 @@ public:
     engine::Vec3 pronunciationOffset;
 
     static constexpr auto Fields() {
-        return std::tuple(engine::Field("effectTemplate", &MapCamView::effectTemplate),
+        return ListFields(engine::Field("effectTemplate", &MapCamView::effectTemplate),
                           engine::Field("pronunciationEffectTemplate", &MapCamView::pronunciationEffectTemplate),
                           engine::Field("pronunciationOffset", &MapCamView::pronunciationOffset));
     }

@@ -18,7 +18,7 @@ public:
     float focusTime = 1;
 
     static constexpr auto Fields() {
-        return std::tuple(engine::Field("mapCamera", &MapFocusOnAdventure::mapCamera),
+        return ListFields(engine::Field("mapCamera", &MapFocusOnAdventure::mapCamera),
                           engine::Field("map", &MapFocusOnAdventure::map),
                           engine::Field("focusDistance", &MapFocusOnAdventure::focusDistance),
                           engine::Field("focusTime", &MapFocusOnAdventure::focusTime));

@@ -21,7 +21,7 @@ public:
 
     static constexpr auto Fields() {
         using View = MapLandscapeView;
-        return std::tuple(engine::Field("button", &View::button), engine::Field("paper", &View::paper),
+        return ListFields(engine::Field("button", &View::button), engine::Field("paper", &View::paper),
                           engine::Field("landscape", &View::landscape));
     }
 

@@ -20,7 +20,7 @@ public:
 
     static constexpr auto Fields() {
         using Limit = mapcameralimitdolly;
-        return std::tuple(engine::Field("limitX", &Limit::limitX), engine::Field("limitY", &Limit::limitY),
+        return ListFields(engine::Field("limitX", &Limit::limitX), engine::Field("limitY", &Limit::limitY),
                           engine::Field("limitZ", &Limit::limitZ), engine::Field("xLimits", &Limit::xLimits),
                           engine::Field("yLimits", &Limit::yLimits), engine::Field("zLimits", &Limit::zLimits));
     }
@@ -38,7 +38,7 @@ public:
     float endPosAt = 1;
 
     static constexpr auto Fields() {
-        return std::tuple(engine::Field("mapParent", &MapBackgroundVertScroll::mapParent),
+        return ListFields(engine::Field("mapParent", &MapBackgroundVertScroll::mapParent),
                           engine::Field("endPos", &MapBackgroundVertScroll::endPos),
                           engine::Field("endPosAt", &MapBackgroundVertScroll::endPosAt));
     }
@@ -63,7 +63,7 @@ public:
 
     static constexpr auto Fields() {
         using Cull = MapCullObjectsByDepth;
-        return std::tuple(engine::Field("zCullBoundaries", &Cull::zCullBoundaries),
+        return ListFields(engine::Field("zCullBoundaries", &Cull::zCullBoundaries),
                           engine::Field("cullObjects", &Cull::cullObjects), engine::Field("cullOn", &Cull::cullOn),
                           engine::Field("debugPos", &Cull::debugPos));
     }
@@ -84,7 +84,7 @@ public:
     bool popupDecor = false;
 
     static constexpr auto Fields() {
-        return std::tuple(engine::Field("duration", &MapDecorPopup::duration),
+        return ListFields(engine::Field("duration", &MapDecorPopup::duration),
                           engine::Field("popupDecor", &MapDecorPopup::popupDecor));
     }
 
@@ -121,7 +121,7 @@ public:
     void ChangeAllCloudSpeeds();
 
     static constexpr auto Fields() {
-        return std::tuple(engine::Field("scrollSpeed", &mapcloudscroll::scrollSpeed),
+        return ListFields(engine::Field("scrollSpeed", &mapcloudscroll::scrollSpeed),
                           engine::Field("resetBounds", &mapcloudscroll::resetBounds),
                           engine::Field("scrollMultiplier", &mapcloudscroll::scrollMultiplier));
     }
@@ -142,7 +142,7 @@ public:
 
     static constexpr auto Fields() {
         using Light = mapcomingsoonlight;
-        return std::tuple(engine::Field("fullDark", &Light::fullDark), engine::Field("fullBright", &Light::fullBright),
+        return ListFields(engine::Field("fullDark", &Light::fullDark), engine::Field("fullBright", &Light::fullBright),
                           engine::Field("cycleTime", &Light::cycleTime), engine::Field("isCycling", &Light::isCycling));
     }
 
@@ -160,7 +160,7 @@ public:
 
     static constexpr auto Fields() {
         using Icon = mapiconlookatcam;
-        return std::tuple(engine::Field("cam", &Icon::cam), engine::Field("minDistance", &Icon::minDistance),
+        return ListFields(engine::Field("cam", &Icon::cam), engine::Field("minDistance", &Icon::minDistance),
                           engine::Field("lookXAxis", &Icon::lookXAxis), engine::Field("lookYAxis", &Icon::lookYAxis),
                           engine::Field("lookZAxis", &Icon::lookZAxis));
     }
@@ -189,7 +189,7 @@ public:
     static constexpr auto Fields() {
         using engine::Field;
         using Offset = mapwidgetdistanceoffset;
-        return std::tuple(Field("transformOut", &Offset::transformOut), Field("scaleOut", &Offset::scaleOut),
+        return ListFields(Field("transformOut", &Offset::transformOut), Field("scaleOut", &Offset::scaleOut),
                           Field("fadeOut", &Offset::fadeOut), Field("transAmount", &Offset::transAmount),
                           Field("startTransAt", &Offset::startTransAt), Field("endTransAt", &Offset::endTransAt),
                           Field("startScaleAt", &Offset::startScaleAt), Field("endScaleAt", &Offset::endScaleAt),

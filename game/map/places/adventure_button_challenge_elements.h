@@ -34,7 +34,7 @@ public:
     static constexpr auto Fields() {
         using engine::Field;
         using Elements = AdventureButtonChallengeElements;
-        return std::tuple(
+        return ListFields(
             Field("icons", &Elements::icons), Field("bw_icons", &Elements::bw_icons),
             Field("progressLabel", &Elements::progressLabel), Field("adventureTitle", &Elements::adventureTitle),
             Field("button", &Elements::button), Field("AchievementDisplay", &Elements::AchievementDisplay),

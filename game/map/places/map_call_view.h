@@ -11,7 +11,7 @@ public:
     std::vector<engine::Ref<engine::Object>> next, others;
 
     static constexpr auto Fields() {
-        return std::tuple(engine::Field("next", &MapCallView::next), engine::Field("others", &MapCallView::others));
+        return ListFields(engine::Field("next", &MapCallView::next), engine::Field("others", &MapCallView::others));
     }
 
 protected:

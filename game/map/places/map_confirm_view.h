@@ -73,9 +73,9 @@ public:
     static constexpr auto Fields() {
         using engine::Field;
         using View = MapConfirmView;
-        return std::tuple_cat(
+        return CombinedFields(
             BaseMenuView::Fields(),
-            std::tuple(Field("page", &View::page), Field("exitButton", &View::exitButton),
+            ListFields(Field("page", &View::page), Field("exitButton", &View::exitButton),
                        Field("playButton", &View::playButton),
                        Field("replayButton", &View::replayButton), Field("SpeedMod", &View::SpeedMod),
                        Field("AccuracyMod", &View::AccuracyMod), Field("dualMod", &View::dualMod),

@@ -13,7 +13,7 @@ public:
 
     void Refresh();
 
-    static constexpr auto Fields() { return std::tuple(engine::Field("call", &MapOnwardView::call)); }
+    static constexpr auto Fields() { return ListFields(engine::Field("call", &MapOnwardView::call)); }
 
 protected:
     void Start() override;

@@ -13,7 +13,7 @@ public:
     void OnMapChanged();
 
     static constexpr auto Fields() {
-        return std::tuple(engine::Field("number", &MapTitleView::number),
+        return ListFields(engine::Field("number", &MapTitleView::number),
                           engine::Field("visited", &MapTitleView::visited));
     }
 

@@ -13,7 +13,7 @@ public:
     engine::Ref<engine::Object> ButtonTemplate;
 
     static constexpr auto Fields() {
-        return std::tuple(engine::Field("LevelButtonGrid", &SkillSelectPopupView::LevelButtonGrid),
+        return ListFields(engine::Field("LevelButtonGrid", &SkillSelectPopupView::LevelButtonGrid),
                           engine::Field("ButtonTemplate", &SkillSelectPopupView::ButtonTemplate));
     }
 

@@ -18,7 +18,7 @@ public:
     static constexpr auto Fields() {
         using engine::Field;
         using View = VisitedPlacesView;
-        return std::tuple(Field("stampTemplate", &View::stampTemplate), Field("grid", &View::grid),
+        return ListFields(Field("stampTemplate", &View::stampTemplate), Field("grid", &View::grid),
                           Field("count", &View::count));
     }
 

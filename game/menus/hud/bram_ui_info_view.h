@@ -17,8 +17,8 @@ public:
     static constexpr auto Fields() {
         using engine::Field;
         using V = BramUIInfoView;
-        return std::tuple_cat(BaseMenuView::Fields(),
-                              std::tuple(Field("idLabel", &V::idLabel), Field("versionLabel", &V::versionLabel),
+        return CombinedFields(BaseMenuView::Fields(),
+                              ListFields(Field("idLabel", &V::idLabel), Field("versionLabel", &V::versionLabel),
                                          Field("serverLabel", &V::serverLabel)));
     }
 

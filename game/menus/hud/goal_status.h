@@ -18,7 +18,7 @@ public:
 
     static constexpr auto Fields() {
         using engine::Field;
-        return std::tuple(Field("InProgressSprite", &GoalStatus::InProgressSprite),
+        return ListFields(Field("InProgressSprite", &GoalStatus::InProgressSprite),
                           Field("GoalCompleteSprite", &GoalStatus::GoalCompleteSprite),
                           Field("goalLabel", &GoalStatus::goalLabel));
     }

@@ -14,9 +14,9 @@ public:
     void OnClick();
 
     static constexpr auto Fields() {
-        return std::tuple_cat(
+        return CombinedFields(
             BaseMenuView::Fields(),
-            std::tuple(engine::Field("button", &MenuButtonView::button),
+            ListFields(engine::Field("button", &MenuButtonView::button),
                        engine::Field("toggleDockBackgroundButton", &MenuButtonView::toggleDockBackgroundButton)));
     }
 
@@ -36,8 +36,8 @@ public:
     void setTutorialView(bool inTutorial);
 
     static constexpr auto Fields() {
-        return std::tuple_cat(FlagMenuView::Fields(),
-                              std::tuple(engine::Field("menuButtons", &BramUIGameMenuView::menuButtons),
+        return CombinedFields(FlagMenuView::Fields(),
+                              ListFields(engine::Field("menuButtons", &BramUIGameMenuView::menuButtons),
                                          engine::Field("accountButton", &BramUIGameMenuView::accountButton)));
     }
 
@@ -62,8 +62,8 @@ public:
     void setTutorialView(bool inTutorial);
 
     static constexpr auto Fields() {
-        return std::tuple_cat(FlagMenuView::Fields(),
-                              std::tuple(engine::Field("exitButton", &BramUIExitButtonView::exitButton)));
+        return CombinedFields(FlagMenuView::Fields(),
+                              ListFields(engine::Field("exitButton", &BramUIExitButtonView::exitButton)));
     }
 
 protected:
@@ -85,8 +85,8 @@ public:
     void OnExit();
 
     static constexpr auto Fields() {
-        return std::tuple_cat(FlagMenuView::Fields(),
-                              std::tuple(engine::Field("optionButton", &BramUIOptionButtonView::optionButton)));
+        return CombinedFields(FlagMenuView::Fields(),
+                              ListFields(engine::Field("optionButton", &BramUIOptionButtonView::optionButton)));
     }
 
 protected:
@@ -102,8 +102,8 @@ public:
     void OnPress();
 
     static constexpr auto Fields() {
-        return std::tuple_cat(BaseMenuView::Fields(),
-                              std::tuple(engine::Field("EVENT_NAME", &BramUIGenericManagerButton::EVENT_NAME),
+        return CombinedFields(BaseMenuView::Fields(),
+                              ListFields(engine::Field("EVENT_NAME", &BramUIGenericManagerButton::EVENT_NAME),
                                          engine::Field("button", &BramUIGenericManagerButton::button)));
     }
 

@@ -23,7 +23,7 @@ public:
     static constexpr auto Fields() {
         using engine::Field;
         using V = DooberViewMembers;
-        return std::tuple(Field("lable", &V::lable), Field("texture", &V::texture), Field("tweenX", &V::tweenX),
+        return ListFields(Field("lable", &V::lable), Field("texture", &V::texture), Field("tweenX", &V::tweenX),
                           Field("tweenY", &V::tweenY));
     }
 };
@@ -31,7 +31,7 @@ public:
 /// Marks the place in the scene.
 class BramUIInventoryButtonDoober : public engine::Component {
 public:
-    static constexpr auto Fields() { return std::tuple(); }
+    static constexpr auto Fields() { return engine::ListFields(); }
 };
 
 /// While something flies in, it is seen whatever its flag says.
@@ -49,8 +49,8 @@ public:
     static constexpr auto Fields() {
         using engine::Field;
         using V = BramUIInventoryButtonView;
-        return std::tuple_cat(FlagMenuView::Fields(),
-                              std::tuple(Field("invButton", &V::invButton), Field("dooberContainer", &V::dooberContainer),
+        return CombinedFields(FlagMenuView::Fields(),
+                              ListFields(Field("invButton", &V::invButton), Field("dooberContainer", &V::dooberContainer),
                                          Field("doober_template", &V::doober_template)));
     }
 
@@ -81,8 +81,8 @@ public:
     void drawInv();
 
     static constexpr auto Fields() {
-        return std::tuple_cat(FlagMenuView::Fields(),
-                              std::tuple(engine::Field("stepListGrid", &BramUIInventoryView::stepListGrid),
+        return CombinedFields(FlagMenuView::Fields(),
+                              ListFields(engine::Field("stepListGrid", &BramUIInventoryView::stepListGrid),
                                          engine::Field("InvItemTemplate", &BramUIInventoryView::InvItemTemplate),
                                          engine::Field("nothing", &BramUIInventoryView::nothing)));
     }
@@ -107,7 +107,7 @@ public:
     void Refresh();
 
     static constexpr auto Fields() {
-        return std::tuple(engine::Field("badge", &BagCountView::badge), engine::Field("label", &BagCountView::label));
+        return ListFields(engine::Field("badge", &BagCountView::badge), engine::Field("label", &BagCountView::label));
     }
 
 protected:

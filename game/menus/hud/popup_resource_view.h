@@ -46,9 +46,9 @@ public:
     static constexpr auto Fields() {
         using engine::Field;
         using V = PopupResourceView;
-        return std::tuple_cat(
+        return CombinedFields(
             BaseMenuView::Fields(),
-            std::tuple(Field("label", &V::label), Field("icon", &V::icon), Field("animator", &V::animator),
+            ListFields(Field("label", &V::label), Field("icon", &V::icon), Field("animator", &V::animator),
                        Field("audioSource", &V::audioSource), Field("resourceType", &V::resourceType),
                        Field("visibilityMode", &V::visibilityMode), Field("maxCountTime", &V::maxCountTime),
                        Field("minCountPerSecond", &V::minCountPerSecond), Field("peekDelay", &V::peekDelay),

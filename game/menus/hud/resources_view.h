@@ -29,9 +29,9 @@ public:
     static constexpr auto Fields() {
         using engine::Field;
         using V = ResourcesView;
-        return std::tuple_cat(
+        return CombinedFields(
             FlagMenuView::Fields(),
-            std::tuple(Field("hudResourceProgressionTemplate", &V::hudResourceProgressionTemplate),
+            ListFields(Field("hudResourceProgressionTemplate", &V::hudResourceProgressionTemplate),
                        Field("hudResourceNormalTemplate", &V::hudResourceNormalTemplate),
                        Field("progressiveGrid", &V::progressiveGrid), Field("normalGrid", &V::normalGrid)));
     }

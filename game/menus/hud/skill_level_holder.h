@@ -15,7 +15,7 @@ public:
 
     static constexpr auto Fields() {
         using engine::Field;
-        return std::tuple(Field("label", &SkillLevelHolder::label), Field("background", &SkillLevelHolder::background),
+        return ListFields(Field("label", &SkillLevelHolder::label), Field("background", &SkillLevelHolder::background),
                           Field("icon", &SkillLevelHolder::icon));
     }
 };

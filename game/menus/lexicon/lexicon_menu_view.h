@@ -44,9 +44,9 @@ public:
     static constexpr auto Fields() {
         using engine::Field;
         using V = LexiconMenuView;
-        return std::tuple_cat(
+        return CombinedFields(
             FlagMenuView::Fields(),
-            std::tuple(Field("LetterGrid", &V::LetterGrid), Field("WordsGrid", &V::WordsGrid),
+            ListFields(Field("LetterGrid", &V::LetterGrid), Field("WordsGrid", &V::WordsGrid),
                        Field("InfoTable", &V::InfoTable), Field("LetterTemplate", &V::LetterTemplate),
                        Field("WordTemplate", &V::WordTemplate), Field("InfoPanel", &V::InfoPanel),
                        Field("WordLabel", &V::WordLabel), Field("PosLabel", &V::PosLabel),

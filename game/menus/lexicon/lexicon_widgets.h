@@ -20,7 +20,7 @@ public:
 
     void OnClick() override;
 
-    static constexpr auto Fields() { return std::tuple(engine::Field("states", &LexiconUILetter::states)); }
+    static constexpr auto Fields() { return ListFields(engine::Field("states", &LexiconUILetter::states)); }
 
 protected:
     void Start() override;
@@ -40,7 +40,7 @@ public:
     void OnClick() override;
 
     static constexpr auto Fields() {
-        return std::tuple(engine::Field("states", &LexiconUIWord::states),
+        return ListFields(engine::Field("states", &LexiconUIWord::states),
                           engine::Field("myLabel", &LexiconUIWord::myLabel));
     }
 
@@ -69,7 +69,7 @@ public:
     void SetDefinition(const std::string& text);
 
     static constexpr auto Fields() {
-        return std::tuple(engine::Field("DefinitionLabel", &LexiconUIDefinition::DefinitionLabel));
+        return ListFields(engine::Field("DefinitionLabel", &LexiconUIDefinition::DefinitionLabel));
     }
 
 protected:
@@ -89,7 +89,7 @@ public:
     void SetupExampleObject(const std::string& example, const std::string& title, const std::string& activityId);
 
     static constexpr auto Fields() {
-        return std::tuple(engine::Field("ExampleLabel", &LexiconUIExample::ExampleLabel),
+        return ListFields(engine::Field("ExampleLabel", &LexiconUIExample::ExampleLabel),
                           engine::Field("ExampleButton", &LexiconUIExample::ExampleButton),
                           engine::Field("exampleLabelIndent", &LexiconUIExample::exampleLabelIndent));
     }
@@ -107,7 +107,7 @@ public:
     void SetAltFormText(const std::string& text);
 
     static constexpr auto Fields() {
-        return std::tuple(engine::Field("AltFormLabel", &LexiconUIAltForms::AltFormLabel));
+        return ListFields(engine::Field("AltFormLabel", &LexiconUIAltForms::AltFormLabel));
     }
 
 protected:
@@ -121,7 +121,7 @@ public:
     void SetAdditionalExamplesText(const std::string& text);
 
     static constexpr auto Fields() {
-        return std::tuple(
+        return ListFields(
             engine::Field("AdditionalExamplesLabel", &LexiconUIAdditionalExamples::AdditionalExamplesLabel));
     }
 
@@ -149,7 +149,7 @@ public:
     static constexpr auto Fields() {
         using engine::Field;
         using V = LexiconUIChart;
-        return std::tuple(Field("ChartTitleLabel", &V::ChartTitleLabel), Field("ColumnGrid", &V::ColumnGrid),
+        return ListFields(Field("ChartTitleLabel", &V::ChartTitleLabel), Field("ColumnGrid", &V::ColumnGrid),
                           Field("ChartColumnTemplate", &V::ChartColumnTemplate),
                           Field("ChartEntryTemplate", &V::ChartEntryTemplate),
                           Field("ChartEmptyEntryTemplate", &V::ChartEmptyEntryTemplate),
@@ -170,7 +170,7 @@ public:
     engine::Ref<engine::TextureView> LexiconImageTexture;
 
     static constexpr auto Fields() {
-        return std::tuple(engine::Field("LexiconImageTexture", &LexiconUIImage::LexiconImageTexture));
+        return ListFields(engine::Field("LexiconImageTexture", &LexiconUIImage::LexiconImageTexture));
     }
 };
 
@@ -182,7 +182,7 @@ public:
     void SetLearnedLocButton(const std::string& title, const std::string& activityId);
 
     static constexpr auto Fields() {
-        return std::tuple(engine::Field("LocButton", &LexiconUILearnedLoc::LocButton));
+        return ListFields(engine::Field("LocButton", &LexiconUILearnedLoc::LocButton));
     }
 };
 

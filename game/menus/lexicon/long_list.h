@@ -20,7 +20,7 @@ public:
     /// Moves the list if that row is out of sight.
     void Reveal(const std::string& id);
 
-    static constexpr auto Fields() { return std::tuple(); }
+    static constexpr auto Fields() { return engine::ListFields(); }
 
 protected:
     void LateFrame() override { Fill(); }

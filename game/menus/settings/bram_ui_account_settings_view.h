@@ -71,9 +71,9 @@ public:
     static constexpr auto Fields() {
         using engine::Field;
         using V = BramUIAccountSettingsView;
-        return std::tuple_cat(
+        return CombinedFields(
             SocialMenuView::Fields(),
-            std::tuple(Field("voice", &V::voice), Field("sfx", &V::sfx), Field("practice", &V::practice),
+            ListFields(Field("voice", &V::voice), Field("sfx", &V::sfx), Field("practice", &V::practice),
                        Field("social", &V::social), Field("gameplay", &V::gameplay), Field("gender", &V::gender),
                        Field("syncButton", &V::syncButton), Field("unlockAllToggle", &V::unlockAllToggle),
                        Field("showQAUIToggle", &V::showQAUIToggle), Field("stagingToggle", &V::stagingToggle),

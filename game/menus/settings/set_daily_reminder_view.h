@@ -32,9 +32,9 @@ public:
     static constexpr auto Fields() {
         using engine::Field;
         using V = SetDailyReminderView;
-        return std::tuple_cat(
+        return CombinedFields(
             BaseMenuView::Fields(),
-            std::tuple(Field("hour", &V::hour), Field("minute", &V::minute), Field("period", &V::period),
+            ListFields(Field("hour", &V::hour), Field("minute", &V::minute), Field("period", &V::period),
                        Field("TimeParent", &V::TimeParent), Field("MinuteParent", &V::MinuteParent),
                        Field("PeriodParent", &V::PeriodParent), Field("setButton", &V::setButton)));
     }

@@ -18,7 +18,7 @@ public:
 
     static constexpr auto Fields() {
         using engine::Field;
-        return std::tuple(Field("button", &SettingsToggle::button), Field("on", &SettingsToggle::on),
+        return ListFields(Field("button", &SettingsToggle::button), Field("on", &SettingsToggle::on),
                           Field("off", &SettingsToggle::off));
     }
 };

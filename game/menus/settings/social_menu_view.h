@@ -20,9 +20,9 @@ public:
     static constexpr auto Fields() {
         using engine::Field;
         using V = SocialMenuView;
-        return std::tuple_cat(
+        return CombinedFields(
             FlagMenuView::Fields(),
-            std::tuple(Field("socialUI", &V::socialUI), Field("socialLoginBtn", &V::socialLoginBtn),
+            ListFields(Field("socialUI", &V::socialUI), Field("socialLoginBtn", &V::socialLoginBtn),
                        Field("socialLogoutBtn", &V::socialLogoutBtn)));
     }
 

@@ -26,8 +26,8 @@ public:
     static constexpr auto Fields() {
         using engine::Field;
         using V = DictionaryMenuView;
-        return std::tuple_cat(FlagMenuView::Fields(),
-                              std::tuple(Field("wordTemplate", &V::wordTemplate), Field("scrollView", &V::scrollView),
+        return CombinedFields(FlagMenuView::Fields(),
+                              ListFields(Field("wordTemplate", &V::wordTemplate), Field("scrollView", &V::scrollView),
                                          Field("grid", &V::grid)));
     }
 

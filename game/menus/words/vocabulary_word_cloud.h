@@ -26,7 +26,7 @@ public:
 
     static constexpr auto Fields() {
         using engine::Field;
-        return std::tuple(Field("infoId", &VocabInfo::infoId), Field("description", &VocabInfo::description),
+        return ListFields(Field("infoId", &VocabInfo::infoId), Field("description", &VocabInfo::description),
                           Field("width", &VocabInfo::width));
     }
 };

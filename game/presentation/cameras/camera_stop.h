@@ -11,7 +11,7 @@ public:
     /// Their names; there may be a number behind them, as in "tree_2".
     std::vector<std::string> things;
 
-    static constexpr auto Fields() { return std::tuple(engine::Field("things", &CameraStop::things)); }
+    static constexpr auto Fields() { return ListFields(engine::Field("things", &CameraStop::things)); }
 
 protected:
     void Created() override;

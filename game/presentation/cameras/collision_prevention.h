@@ -16,7 +16,7 @@ public:
     float speed = 0;
 
     static constexpr auto Fields() {
-        return std::tuple(engine::Field("speed", &CollisionPrevention::speed));
+        return ListFields(engine::Field("speed", &CollisionPrevention::speed));
     }
 
 protected:

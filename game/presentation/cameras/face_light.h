@@ -17,7 +17,7 @@ public:
     /// None for nobody.
     void Show(engine::Object* speaker) { shown_ = speaker; }
 
-    static constexpr auto Fields() { return std::tuple(engine::Field("fadeTime", &FaceLight::fadeTime)); }
+    static constexpr auto Fields() { return ListFields(engine::Field("fadeTime", &FaceLight::fadeTime)); }
 
 protected:
     void Start() override;

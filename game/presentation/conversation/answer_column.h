@@ -15,8 +15,8 @@ public:
 
     static constexpr auto Fields() {
         using C = AnswerColumn;
-        return std::tuple_cat(Layout::Fields(),
-                              std::tuple(engine::Field("least", &C::least), engine::Field("most", &C::most),
+        return CombinedFields(Layout::Fields(),
+                              ListFields(engine::Field("least", &C::least), engine::Field("most", &C::most),
                                          engine::Field("gap", &C::gap), engine::Field("places", &C::places)));
     }
 

@@ -16,7 +16,7 @@ public:
 
     static constexpr auto Fields() {
         using Effect = ConversationCorrectAnswerDeactivate;
-        return std::tuple(engine::Field("fx", &Effect::fx),
+        return ListFields(engine::Field("fx", &Effect::fx),
                           engine::Field("objToHideTemporarily", &Effect::objToHideTemporarily));
     }
 

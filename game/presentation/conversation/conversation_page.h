@@ -17,7 +17,7 @@ public:
     engine::Ref<engine::Object> way;
 
     static constexpr auto Fields() {
-        return std::tuple(engine::Field("content", &ConversationPage::content),
+        return ListFields(engine::Field("content", &ConversationPage::content),
                           engine::Field("way", &ConversationPage::way));
     }
 

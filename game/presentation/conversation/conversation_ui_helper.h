@@ -56,7 +56,7 @@ struct ConversationUIHelper : engine::Component {
     static constexpr auto Fields() {
         using engine::Field;
         using H = ConversationUIHelper;
-        return std::tuple(
+        return ListFields(
             Field("button1", &H::button1), Field("button2", &H::button2), Field("button3", &H::button3),
             Field("button4", &H::button4), Field("button1Label", &H::button1Label),
             Field("button2Label", &H::button2Label), Field("button3Label", &H::button3Label),

@@ -19,7 +19,7 @@ public:
 
     static constexpr auto Fields() {
         using L = HistoryLine;
-        return std::tuple(engine::Field("label", &L::label), engine::Field("bubble", &L::bubble),
+        return ListFields(engine::Field("label", &L::label), engine::Field("bubble", &L::bubble),
                           engine::Field("check", &L::check), engine::Field("own", &L::own),
                           engine::Field("mostShare", &L::mostShare));
     }

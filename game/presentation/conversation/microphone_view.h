@@ -21,7 +21,7 @@ public:
 
         static constexpr auto Fields() {
             using engine::Field;
-            return std::tuple(Field("text", &Look::text), Field("sign", &Look::sign), Field("face", &Look::face),
+            return ListFields(Field("text", &Look::text), Field("sign", &Look::sign), Field("face", &Look::face),
                               Field("signColor", &Look::signColor), Field("canBePressed", &Look::canBePressed));
         }
     };
@@ -38,7 +38,7 @@ public:
     static constexpr auto Fields() {
         using engine::Field;
         using M = MicrophoneView;
-        return std::tuple(Field("ready", &M::ready), Field("listening", &M::listening), Field("thinking", &M::thinking),
+        return ListFields(Field("ready", &M::ready), Field("listening", &M::listening), Field("thinking", &M::thinking),
                           Field("heard", &M::heard), Field("error", &M::error), Field("disabled", &M::disabled),
                           Field("button", &M::button), Field("sign", &M::sign), Field("word", &M::word),
                           Field("wordFrame", &M::wordFrame), Field("page", &M::page), Field("rings", &M::rings),

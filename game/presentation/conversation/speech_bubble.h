@@ -28,7 +28,7 @@ public:
 
     static constexpr auto Fields() {
         using B = SpeechBubble;
-        return std::tuple(engine::Field("question", &B::question), engine::Field("said", &B::said),
+        return ListFields(engine::Field("question", &B::question), engine::Field("said", &B::said),
                           engine::Field("translation", &B::translation), engine::Field("translate", &B::translate),
                           engine::Field("replay", &B::replay), engine::Field("least", &B::least),
                           engine::Field("tightLeast", &B::tightLeast), engine::Field("edge", &B::edge),

@@ -14,7 +14,7 @@ public:
     void OnSelect(bool selected) override;
 
     static constexpr auto Fields() {
-        return std::tuple_cat(Slider::Fields(), std::tuple(engine::Field("stars", &StarRating::stars)));
+        return CombinedFields(Slider::Fields(), ListFields(engine::Field("stars", &StarRating::stars)));
     }
 
 protected:

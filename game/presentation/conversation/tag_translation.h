@@ -15,7 +15,7 @@ public:
     void OnClick() override;
 
     static constexpr auto Fields() {
-        return std::tuple(engine::Field("word", &TagTranslation::word),
+        return ListFields(engine::Field("word", &TagTranslation::word),
                           engine::Field("translation", &TagTranslation::translation));
     }
 };

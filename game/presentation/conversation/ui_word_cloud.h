@@ -25,8 +25,8 @@ public:
                             float centerAmount);
 
     static constexpr auto Fields() {
-        return std::tuple_cat(Table::Fields(),
-                              std::tuple(engine::Field("centerCloudChildren", &UIWordCloud::centerCloudChildren),
+        return CombinedFields(Table::Fields(),
+                              ListFields(engine::Field("centerCloudChildren", &UIWordCloud::centerCloudChildren),
                                          engine::Field("boundsCheckObject", &UIWordCloud::boundsCheckObject)));
     }
 

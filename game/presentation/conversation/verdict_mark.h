@@ -21,7 +21,7 @@ public:
 
     static constexpr auto Fields() {
         using M = VerdictMark;
-        return std::tuple(engine::Field("card", &M::card), engine::Field("ground", &M::ground),
+        return ListFields(engine::Field("card", &M::card), engine::Field("ground", &M::ground),
                           engine::Field("stamp", &M::stamp), engine::Field("rightWord", &M::rightWord),
                           engine::Field("wrongWord", &M::wrongWord), engine::Field("before", &M::before));
     }

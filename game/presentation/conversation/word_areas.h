@@ -25,7 +25,7 @@ public:
     static constexpr auto Fields() {
         using engine::Field;
         using A = WordAreas;
-        return std::tuple(Field("upper", &A::upper), Field("lower", &A::lower), Field("upperWords", &A::upperWords),
+        return ListFields(Field("upper", &A::upper), Field("lower", &A::lower), Field("upperWords", &A::upperWords),
                           Field("lowerWords", &A::lowerWords), Field("upperLeast", &A::upperLeast),
                           Field("lowerLeast", &A::lowerLeast), Field("upperHead", &A::upperHead),
                           Field("upperWanted", &A::upperWanted), Field("edge", &A::edge), Field("gap", &A::gap),

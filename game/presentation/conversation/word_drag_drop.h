@@ -17,7 +17,7 @@ public:
     void OnKey(engine::Key key) override;
 
     static constexpr auto Fields() {
-        return std::tuple_cat(DragItem::Fields(), std::tuple(engine::Field("SwapRestrictionsOnMove",
+        return CombinedFields(DragItem::Fields(), ListFields(engine::Field("SwapRestrictionsOnMove",
                                                                            &WordDragDrop::SwapRestrictionsOnMove)));
     }
 

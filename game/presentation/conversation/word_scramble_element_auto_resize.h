@@ -13,7 +13,7 @@ public:
     void ResizeTextElement(int width);
 
     static constexpr auto Fields() {
-        return std::tuple(engine::Field("myLabel", &WordScrambleElementAutoResize::myLabel));
+        return ListFields(engine::Field("myLabel", &WordScrambleElementAutoResize::myLabel));
     }
 
 protected:

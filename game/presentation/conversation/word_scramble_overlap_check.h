@@ -14,7 +14,7 @@ public:
     void ResizeElements();
 
     static constexpr auto Fields() {
-        return std::tuple(engine::Field("resizeButtonHeight", &WordScrambleOverlapCheck::resizeButtonHeight),
+        return ListFields(engine::Field("resizeButtonHeight", &WordScrambleOverlapCheck::resizeButtonHeight),
                           engine::Field("overWidget", &WordScrambleOverlapCheck::overWidget));
     }
 };

@@ -11,7 +11,7 @@ public:
 
     void SetVisible(bool visible);
 
-    static constexpr auto Fields() { return std::tuple(engine::Field("button", &DisengageView::button)); }
+    static constexpr auto Fields() { return ListFields(engine::Field("button", &DisengageView::button)); }
 
 protected:
     void Start() override;

@@ -39,7 +39,7 @@ public:
 
     static constexpr auto Fields() {
         using engine::Field;
-        return std::tuple(Field("past", &GoalIndicatorView::past), Field("present", &GoalIndicatorView::present),
+        return ListFields(Field("past", &GoalIndicatorView::past), Field("present", &GoalIndicatorView::present),
                           Field("future", &GoalIndicatorView::future),
                           Field("startScaleAt", &GoalIndicatorView::startScaleAt));
     }

@@ -20,7 +20,7 @@ public:
 
     static constexpr auto Fields() {
         using engine::Field;
-        return std::tuple(Field("message", &PromptBubble::message), Field("translation", &PromptBubble::translation),
+        return ListFields(Field("message", &PromptBubble::message), Field("translation", &PromptBubble::translation),
                           Field("least", &PromptBubble::least), Field("edge", &PromptBubble::edge));
     }
 

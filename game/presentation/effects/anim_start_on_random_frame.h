@@ -11,7 +11,7 @@ public:
     std::string clipName = "BirdFly_fly";
 
     static constexpr auto Fields() {
-        return std::tuple(engine::Field("clipName", &Anim_StartOnRandomFrame::clipName));
+        return ListFields(engine::Field("clipName", &Anim_StartOnRandomFrame::clipName));
     }
 
 protected:

@@ -20,7 +20,7 @@ public:
     }
 
     static constexpr auto Fields() {
-        return std::tuple(engine::Field("fadeInTween", &Fade::fadeInTween),
+        return ListFields(engine::Field("fadeInTween", &Fade::fadeInTween),
                           engine::Field("fadeOutTween", &Fade::fadeOutTween));
     }
 

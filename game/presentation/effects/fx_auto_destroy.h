@@ -17,7 +17,7 @@ public:
     void CheckForFXFinish();
 
     static constexpr auto Fields() {
-        return std::tuple(engine::Field("setInactive", &FX_AutoDestroy::setInactive),
+        return ListFields(engine::Field("setInactive", &FX_AutoDestroy::setInactive),
                           engine::Field("deleteWhenDone", &FX_AutoDestroy::deleteWhenDone));
     }
 

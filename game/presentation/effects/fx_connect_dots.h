@@ -22,7 +22,7 @@ public:
     static constexpr auto Fields() {
         using engine::Field;
         using Fx = FX_ConnectDots;
-        return std::tuple(Field("numOfLoops", &Fx::numOfLoops), Field("speed", &Fx::speed), Field("dots", &Fx::dots),
+        return ListFields(Field("numOfLoops", &Fx::numOfLoops), Field("speed", &Fx::speed), Field("dots", &Fx::dots),
                           Field("distance", &Fx::distance));
     }
 

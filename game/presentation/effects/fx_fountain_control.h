@@ -31,7 +31,7 @@ public:
     static constexpr auto Fields() {
         using engine::Field;
         using Fx = FX_FountainControl;
-        return std::tuple(Field("playEvery", &Fx::playEvery), Field("delayInterval", &Fx::delayInterval),
+        return ListFields(Field("playEvery", &Fx::playEvery), Field("delayInterval", &Fx::delayInterval),
                           Field("skipFounts", &Fx::skipFounts), Field("reversePlay", &Fx::reversePlay),
                           Field("randomizeFountain", &Fx::randomizeFountain));
     }

@@ -19,7 +19,7 @@ public:
     static constexpr auto Fields() {
         using engine::Field;
         using Fx = FX_Particles_LerpToPoint;
-        return std::tuple(Field("lerpTarget", &Fx::lerpTarget), Field("pauseB4Lerp", &Fx::pauseB4Lerp),
+        return ListFields(Field("lerpTarget", &Fx::lerpTarget), Field("pauseB4Lerp", &Fx::pauseB4Lerp),
                           Field("lerpTime", &Fx::lerpTime));
     }
 

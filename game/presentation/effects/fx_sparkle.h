@@ -12,7 +12,7 @@ public:
 
     void SetTransform(const engine::Widget& widget);
 
-    static constexpr auto Fields() { return std::tuple(engine::Field("button", &FX_Sparkle::button)); }
+    static constexpr auto Fields() { return ListFields(engine::Field("button", &FX_Sparkle::button)); }
 
 protected:
     void Enabled() override;

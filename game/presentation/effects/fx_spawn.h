@@ -10,7 +10,7 @@ public:
     std::shared_ptr<engine::Template> fxToSpawn;
     engine::Ref<engine::Object> spawnedFX;
 
-    static constexpr auto Fields() { return std::tuple(engine::Field("fxToSpawn", &FX_SpawnFXOnEnable::fxToSpawn)); }
+    static constexpr auto Fields() { return ListFields(engine::Field("fxToSpawn", &FX_SpawnFXOnEnable::fxToSpawn)); }
 
 protected:
     void Enabled() override;
@@ -26,7 +26,7 @@ public:
     void Spawn();
 
     static constexpr auto Fields() {
-        return std::tuple(engine::Field("fx", &FXTestSpawn::fx), engine::Field("spawnFX", &FXTestSpawn::spawnFX));
+        return ListFields(engine::Field("fx", &FXTestSpawn::fx), engine::Field("spawnFX", &FXTestSpawn::spawnFX));
     }
 
 protected:

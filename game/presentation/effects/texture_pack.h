@@ -9,7 +9,7 @@ class TexturePack : public engine::Component {
 public:
     std::vector<std::shared_ptr<engine::Texture>> textures;
 
-    static constexpr auto Fields() { return std::tuple(engine::Field("textures", &TexturePack::textures)); }
+    static constexpr auto Fields() { return ListFields(engine::Field("textures", &TexturePack::textures)); }
 };
 
 }  // namespace game

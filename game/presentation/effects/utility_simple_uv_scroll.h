@@ -16,7 +16,7 @@ public:
     static constexpr auto Fields() {
         using engine::Field;
         using Fx = UtilitySimpleUVScroll;
-        return std::tuple(Field("materialIndex", &Fx::materialIndex), Field("mainScrollRate", &Fx::mainScrollRate),
+        return ListFields(Field("materialIndex", &Fx::materialIndex), Field("mainScrollRate", &Fx::mainScrollRate),
                           Field("bumpScrollRate", &Fx::bumpScrollRate), Field("mainName", &Fx::mainName),
                           Field("bumpName", &Fx::bumpName));
     }

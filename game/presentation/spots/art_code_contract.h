@@ -16,7 +16,7 @@ public:
     void ShowGizmos();
 
     static constexpr auto Fields() {
-        return std::tuple(engine::Field("label", &ArtCodeContract::label), engine::Field("id", &ArtCodeContract::id));
+        return ListFields(engine::Field("label", &ArtCodeContract::label), engine::Field("id", &ArtCodeContract::id));
     }
 };
 

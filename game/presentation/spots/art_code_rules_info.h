@@ -12,7 +12,7 @@ public:
     /// Not without rules.
     bool CheckRules(ILog* log = nullptr);
 
-    static constexpr auto Fields() { return std::tuple(engine::Field("rules", &ArtCodeRulesInfo::rules)); }
+    static constexpr auto Fields() { return ListFields(engine::Field("rules", &ArtCodeRulesInfo::rules)); }
 
 protected:
     void Start() override;

@@ -13,7 +13,7 @@ public:
     std::map<std::string, std::string> names;
 
     static constexpr auto Fields() {
-        return std::tuple(engine::Field("clips", &SpotMovements::clips), engine::Field("names", &SpotMovements::names));
+        return ListFields(engine::Field("clips", &SpotMovements::clips), engine::Field("names", &SpotMovements::names));
     }
 
 protected:

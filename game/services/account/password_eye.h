@@ -10,7 +10,7 @@ class PasswordEye : public engine::Component {
 public:
     engine::Ref<engine::InputField> input;
 
-    static constexpr auto Fields() { return std::tuple(engine::Field("input", &PasswordEye::input)); }
+    static constexpr auto Fields() { return ListFields(engine::Field("input", &PasswordEye::input)); }
 
 protected:
     void Start() override;

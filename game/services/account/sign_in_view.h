@@ -13,7 +13,7 @@ public:
     std::vector<engine::Ref<engine::Widget>> frames;
 
     static constexpr auto Fields() {
-        return std::tuple_cat(FlagMenuView::Fields(), std::tuple(engine::Field("frames", &SignInView::frames)));
+        return CombinedFields(FlagMenuView::Fields(), ListFields(engine::Field("frames", &SignInView::frames)));
     }
 
 protected:

@@ -12,7 +12,7 @@ public:
     void GiveFeedback();
 
     static constexpr auto Fields() {
-        return std::tuple(engine::Field("fiveStarSlider", &ReviewFeedback5StarFX::fiveStarSlider));
+        return ListFields(engine::Field("fiveStarSlider", &ReviewFeedback5StarFX::fiveStarSlider));
     }
 
 private:

@@ -31,7 +31,7 @@ public:
     static constexpr auto Fields() {
         using engine::Field;
         using T = ReviewFeedbackToggle;
-        return std::tuple(Field("reviewPopup", &T::reviewPopup), Field("feedbackPopup", &T::feedbackPopup),
+        return ListFields(Field("reviewPopup", &T::reviewPopup), Field("feedbackPopup", &T::feedbackPopup),
                           Field("reviewStarCount", &T::reviewStarCount),
                           Field("feedbackStarCount", &T::feedbackStarCount), Field("feedbackString", &T::feedbackString),
                           Field("feedbackInput", &T::feedbackInput), Field("reviewButton", &T::reviewButton),

@@ -28,7 +28,7 @@ public:
     static constexpr auto Fields() {
         using engine::Field;
         using B = LabelBackground;
-        return std::tuple(Field("lowlight", &B::lowlight), Field("hightlight", &B::hightlight),
+        return ListFields(Field("lowlight", &B::lowlight), Field("hightlight", &B::hightlight),
                           Field("special_lowlight", &B::special_lowlight),
                           Field("special_hightlight", &B::special_hightlight), Field("widget", &B::widget),
                           Field("ramp", &B::ramp), Field("margin", &B::margin));

@@ -43,7 +43,7 @@ public:
     engine::Color color;
 
     static constexpr auto Fields() {
-        return std::tuple(engine::Field("word", &PlayExampleButton::word),
+        return ListFields(engine::Field("word", &PlayExampleButton::word),
                           engine::Field("color", &PlayExampleButton::color));
     }
 

@@ -21,7 +21,7 @@ public:
     static constexpr auto Fields() {
         using engine::Field;
         using S = LessonScreen;
-        return std::tuple(Field("intro", &S::intro), Field("microphone", &S::microphone), Field("sound", &S::sound),
+        return ListFields(Field("intro", &S::intro), Field("microphone", &S::microphone), Field("sound", &S::sound),
                           Field("practice", &S::practice), Field("end", &S::end), Field("speak", &S::speak),
                           Field("retry", &S::retry), Field("next", &S::next), Field("sounds", &S::sounds),
                           Field("face", &S::face), Field("count", &S::count), Field("instruction", &S::instruction),

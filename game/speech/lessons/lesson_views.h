@@ -49,7 +49,7 @@ public:
 
     static constexpr auto Fields() {
         using engine::Field;
-        return std::tuple(Field("background", &Prompt::background),
+        return ListFields(Field("background", &Prompt::background),
                           Field("defaultTextColor", &Prompt::defaultTextColor),
                           Field("correctWord", &Prompt::correctWord), Field("incorrectWord", &Prompt::incorrectWord),
                           Field("worsttWord", &Prompt::worsttWord), Field("correctGround", &Prompt::correctGround),
@@ -78,7 +78,7 @@ public:
 
     static constexpr auto Fields() {
         using engine::Field;
-        return std::tuple(Field("background", &Phonemes::background),
+        return ListFields(Field("background", &Phonemes::background),
                           Field("defaultTextColor", &Phonemes::defaultTextColor), Field("correct", &Phonemes::correct),
                           Field("incorrect", &Phonemes::incorrect), Field("correctGround", &Phonemes::correctGround),
                           Field("incorrectGround", &Phonemes::incorrectGround));
@@ -118,7 +118,7 @@ protected:
 class MatchFXToTransform : public engine::Component {
 public:
     engine::Ref<engine::Widget> target;
-    static constexpr auto Fields() { return std::tuple(engine::Field("target", &MatchFXToTransform::target)); }
+    static constexpr auto Fields() { return ListFields(engine::Field("target", &MatchFXToTransform::target)); }
 
 protected:
     void Enabled() override;
@@ -131,7 +131,7 @@ public:
     engine::Ref<engine::ParticleSystem> fx;
 
     static constexpr auto Fields() {
-        return std::tuple(engine::Field("parent", &CorrectEffects::parent), engine::Field("fx", &CorrectEffects::fx));
+        return ListFields(engine::Field("parent", &CorrectEffects::parent), engine::Field("fx", &CorrectEffects::fx));
     }
 
 protected:

@@ -21,7 +21,7 @@ public:
     ChangeValueEvent changeValueWhen = ChangeValueEvent::ON_CHANGE;
 
     static constexpr auto Fields() {
-        return std::tuple(engine::Field("variable", &BoolView::variable), engine::Field("inverse", &BoolView::inverse),
+        return ListFields(engine::Field("variable", &BoolView::variable), engine::Field("inverse", &BoolView::inverse),
                           engine::Field("changeValueWhen", &BoolView::changeValueWhen));
     }
 

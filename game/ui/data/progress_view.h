@@ -14,7 +14,7 @@ public:
     engine::Ref<engine::ProgressBar> progressBar;
 
     static constexpr auto Fields() {
-        return std::tuple(engine::Field("variable", &ProgressView::variable),
+        return ListFields(engine::Field("variable", &ProgressView::variable),
                           engine::Field("progressBar", &ProgressView::progressBar));
     }
 

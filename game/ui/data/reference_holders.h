@@ -16,7 +16,7 @@ public:
     std::vector<engine::Ref<engine::Tween>> tweensIn, tweensOut;
 
     static constexpr auto Fields() {
-        return std::tuple(engine::Field("tweensIn", &TweenReferences::tweensIn),
+        return ListFields(engine::Field("tweensIn", &TweenReferences::tweensIn),
                           engine::Field("tweensOut", &TweenReferences::tweensOut));
     }
 };
@@ -27,7 +27,7 @@ public:
     engine::Ref<engine::Object> LabelPrefab;
 
     static constexpr auto Fields() {
-        return std::tuple(engine::Field("LabelPrefab", &UILabelPrefabContainer::LabelPrefab));
+        return ListFields(engine::Field("LabelPrefab", &UILabelPrefabContainer::LabelPrefab));
     }
 };
 
@@ -41,7 +41,7 @@ public:
     std::vector<engine::Ref<engine::Tween>> tweenIns, tweenOuts;
 
     static constexpr auto Fields() {
-        return std::tuple(engine::Field("transforms", &UIScriptHelper::transforms),
+        return ListFields(engine::Field("transforms", &UIScriptHelper::transforms),
                           engine::Field("rigidbodies", &UIScriptHelper::rigidbodies),
                           engine::Field("widgets", &UIScriptHelper::widgets),
                           engine::Field("gameObjects", &UIScriptHelper::gameObjects),

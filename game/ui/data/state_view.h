@@ -15,7 +15,7 @@ public:
     bool precharge = false;
 
     static constexpr auto Fields() {
-        return std::tuple(engine::Field("variable", &StateView::variable),
+        return ListFields(engine::Field("variable", &StateView::variable),
                           engine::Field("defaultState", &StateView::defaultState),
                           engine::Field("precharge", &StateView::precharge));
     }

@@ -19,7 +19,7 @@ public:
     std::shared_ptr<UIDataProvider> Provider() const;
 
     static constexpr auto Fields() {
-        return std::tuple(engine::Field("path", &UIDataProviderParent::path_),
+        return ListFields(engine::Field("path", &UIDataProviderParent::path_),
                           engine::Field("map", &UIDataProviderParent::map_));
     }
 

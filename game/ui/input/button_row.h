@@ -17,7 +17,7 @@ public:
     float rowGap = 12;
 
     static constexpr auto Fields() {
-        return std::tuple_cat(Layout::Fields(), std::tuple(engine::Field("gap", &ButtonRow::gap),
+        return CombinedFields(Layout::Fields(), ListFields(engine::Field("gap", &ButtonRow::gap),
                                                            engine::Field("rowGap", &ButtonRow::rowGap)));
     }
 

@@ -24,7 +24,7 @@ public:
     void OnPress(bool pressed) override;
 
     static constexpr auto Fields() {
-        return std::tuple(engine::Field("eventName", &ClickAndHoldView::eventName),
+        return ListFields(engine::Field("eventName", &ClickAndHoldView::eventName),
                           engine::Field("eventToFireWhilePressed", &ClickAndHoldView::eventToFireWhilePressed),
                           engine::Field("timeToHold", &ClickAndHoldView::timeToHold),
                           engine::Field("spriteToFill", &ClickAndHoldView::spriteToFill),

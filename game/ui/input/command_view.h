@@ -23,7 +23,7 @@ public:
     void CloseMenu();
 
     static constexpr auto Fields() {
-        return std::tuple(engine::Field("command", &CommandView::command),
+        return ListFields(engine::Field("command", &CommandView::command),
                           engine::Field("closeOnClick", &CommandView::closeOnClick),
                           engine::Field("waitForCommandBeforeClose", &CommandView::waitForCommandBeforeClose));
     }

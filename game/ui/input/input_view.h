@@ -16,7 +16,7 @@ public:
     engine::Ref<engine::InputField> nextInput;
 
     static constexpr auto Fields() {
-        return std::tuple(engine::Field("target", &InputView::target),
+        return ListFields(engine::Field("target", &InputView::target),
                           engine::Field("SubmitButton", &InputView::SubmitButton),
                           engine::Field("nextInput", &InputView::nextInput));
     }

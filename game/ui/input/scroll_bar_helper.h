@@ -16,7 +16,7 @@ public:
     void ScrollDownArrow();
 
     static constexpr auto Fields() {
-        return std::tuple(engine::Field("upArrow", &ScrollBarHelper::upArrow),
+        return ListFields(engine::Field("upArrow", &ScrollBarHelper::upArrow),
                           engine::Field("downArrow", &ScrollBarHelper::downArrow));
     }
 

@@ -35,7 +35,7 @@ public:
     void OnKey(engine::Key key) override { ProcessEvent(key); }
 
     static constexpr auto Fields() {
-        return std::tuple(engine::Field("caretColor", &URL_Check::caretColor),
+        return ListFields(engine::Field("caretColor", &URL_Check::caretColor),
                           engine::Field("selectionColor", &URL_Check::selectionColor));
     }
 

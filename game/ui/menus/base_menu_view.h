@@ -75,7 +75,7 @@ public:
 
     std::vector<engine::Ref<TweenContainer>> tweens;
 
-    static constexpr auto Fields() { return std::tuple(engine::Field("tweens", &BaseMenuView::tweens)); }
+    static constexpr auto Fields() { return ListFields(engine::Field("tweens", &BaseMenuView::tweens)); }
 
 protected:
     // Whoever overrides it calls it too.

@@ -11,7 +11,7 @@ public:
     std::vector<engine::Ref<engine::Tween>> tweensOut;
 
     static constexpr auto Fields() {
-        return std::tuple(engine::Field("tweensIn", &TweenContainer::tweensIn),
+        return ListFields(engine::Field("tweensIn", &TweenContainer::tweensIn),
                           engine::Field("tweensOut", &TweenContainer::tweensOut));
     }
 };

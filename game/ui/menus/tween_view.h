@@ -17,7 +17,7 @@ public:
         std::string data;
 
         static constexpr auto Fields() {
-            return std::tuple(engine::Field("action", &AfterTweenActions::action),
+            return ListFields(engine::Field("action", &AfterTweenActions::action),
                               engine::Field("data", &AfterTweenActions::data));
         }
     };
@@ -28,7 +28,7 @@ public:
     std::vector<AfterTweenActions> onTweenFinish;
 
     static constexpr auto Fields() {
-        return std::tuple(engine::Field("eventName", &TweenView::eventName), engine::Field("tween", &TweenView::tween),
+        return ListFields(engine::Field("eventName", &TweenView::eventName), engine::Field("tween", &TweenView::tween),
                           engine::Field("onTweenFinish", &TweenView::onTweenFinish));
     }
 

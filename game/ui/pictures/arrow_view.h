@@ -15,7 +15,7 @@ public:
     static ArrowVO GetDefaultConfig() { return {.angle = 0, .offset = 1}; }
     static void ConfigureArrow(const engine::Widget& widget, engine::Object& arrow, const ArrowVO& settings);
 
-    static constexpr auto Fields() { return std::tuple(engine::Field("arrowPrefab", &ArrowView::arrowPrefab)); }
+    static constexpr auto Fields() { return ListFields(engine::Field("arrowPrefab", &ArrowView::arrowPrefab)); }
 
 protected:
     void Start() override;

@@ -10,7 +10,7 @@ class LocalImageView : public engine::Component, public IDataListener {
 public:
     std::string variable;
 
-    static constexpr auto Fields() { return std::tuple(engine::Field("variable", &LocalImageView::variable)); }
+    static constexpr auto Fields() { return ListFields(engine::Field("variable", &LocalImageView::variable)); }
 
 protected:
     void Start() override;

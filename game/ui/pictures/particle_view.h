@@ -17,7 +17,7 @@ public:
     void SetTransform(const engine::Widget& widget, engine::Object& effect) const;
 
     static constexpr auto Fields() {
-        return std::tuple(engine::Field("circleEdgePrefab", &ParticleView::circleEdgePrefab),
+        return ListFields(engine::Field("circleEdgePrefab", &ParticleView::circleEdgePrefab),
                           engine::Field("circleFillPrefab", &ParticleView::circleFillPrefab),
                           engine::Field("rectEdgePrefab", &ParticleView::rectEdgePrefab),
                           engine::Field("rectFillPrefab", &ParticleView::rectFillPrefab));

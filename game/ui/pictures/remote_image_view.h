@@ -10,7 +10,7 @@ class RemoteImageView : public engine::Component, public IDataListener {
 public:
     std::string variable;
 
-    static constexpr auto Fields() { return std::tuple(engine::Field("variable", &RemoteImageView::variable)); }
+    static constexpr auto Fields() { return ListFields(engine::Field("variable", &RemoteImageView::variable)); }
 
 protected:
     void Start() override;

@@ -13,7 +13,7 @@ public:
     float rotSpeed = 0.1f;
 
     static constexpr auto Fields() {
-        return std::tuple(engine::Field("rotateDegStep", &RotateSetDegrees::rotateDegStep),
+        return ListFields(engine::Field("rotateDegStep", &RotateSetDegrees::rotateDegStep),
                           engine::Field("rotSpeed", &RotateSetDegrees::rotSpeed));
     }
 

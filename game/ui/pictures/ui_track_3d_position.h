@@ -41,7 +41,7 @@ public:
     void SetChildrenActive(bool active);
 
     static constexpr auto Fields() {
-        return std::tuple(engine::Field("parentPanel", &UITrack3DPosition::parentPanel),
+        return ListFields(engine::Field("parentPanel", &UITrack3DPosition::parentPanel),
                           engine::Field("fadeSpeed", &UITrack3DPosition::fadeSpeed),
                           engine::Field("fadeFar", &UITrack3DPosition::fadeFar),
                           engine::Field("fadeNear", &UITrack3DPosition::fadeNear),

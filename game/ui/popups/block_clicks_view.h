@@ -13,7 +13,7 @@ public:
     void OnBlockClicksChanged();
     void SetBlocking(bool block);
 
-    static constexpr auto Fields() { return std::tuple(engine::Field("blocker", &BlockClicksView::blocker)); }
+    static constexpr auto Fields() { return ListFields(engine::Field("blocker", &BlockClicksView::blocker)); }
 
 protected:
     void Start() override;

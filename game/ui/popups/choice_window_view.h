@@ -18,8 +18,8 @@ public:
     engine::Ref<engine::Label> cancelLabel;
 
     static constexpr auto Fields() {
-        return std::tuple_cat(ConfirmView::Fields(),
-                              std::tuple(engine::Field("exitButton", &ChoiceWindowView::exitButton),
+        return CombinedFields(ConfirmView::Fields(),
+                              ListFields(engine::Field("exitButton", &ChoiceWindowView::exitButton),
                                          engine::Field("cancelButton", &ChoiceWindowView::cancelButton),
                                          engine::Field("cancelLabel", &ChoiceWindowView::cancelLabel)));
     }

@@ -18,8 +18,8 @@ public:
     engine::Ref<engine::Label> cancelLabel;
 
     static constexpr auto Fields() {
-        return std::tuple_cat(ConfirmView::Fields(),
-                              std::tuple(engine::Field("exitButton", &ConfirmCancelView::exitButton),
+        return CombinedFields(ConfirmView::Fields(),
+                              ListFields(engine::Field("exitButton", &ConfirmCancelView::exitButton),
                                          engine::Field("cancelLabel", &ConfirmCancelView::cancelLabel)));
     }
 

@@ -33,8 +33,8 @@ public:
     engine::Ref<engine::Widget> alignment;
 
     static constexpr auto Fields() {
-        return std::tuple_cat(BaseMenuView::Fields(),
-                              std::tuple(engine::Field("confirmButton", &ConfirmView::confirmButton),
+        return CombinedFields(BaseMenuView::Fields(),
+                              ListFields(engine::Field("confirmButton", &ConfirmView::confirmButton),
                                          engine::Field("message", &ConfirmView::message),
                                          engine::Field("buttonLabel", &ConfirmView::buttonLabel),
                                          engine::Field("alignment", &ConfirmView::alignment)));

@@ -24,7 +24,7 @@ public:
     void Clear();
 
     static constexpr auto Fields() {
-        return std::tuple(engine::Field("blocker", &ModalView::blocker), engine::Field("corners", &ModalView::corners));
+        return ListFields(engine::Field("blocker", &ModalView::blocker), engine::Field("corners", &ModalView::corners));
     }
 
 protected:

@@ -1,5 +1,8 @@
 #include "game/ui/popups/popup_manager_service.h"
 
+#include <algorithm>
+#include <ranges>
+
 #include "engine/core/instances.h"
 #include "engine/core/main_queue.h"
 #include "game/core/i_analytics_service.h"
@@ -24,6 +27,8 @@ protected:
     }
 };
 
+bool IsThere(const engine::Ref<engine::Object>& popup) { return popup && !popup->IsDoomed(); }
+
 }  // namespace
 
 PopupManagerService& PopupManagerService::Instance() { return engine::Single<PopupManagerService>(); }
@@ -41,8 +46,12 @@ void PopupManagerService::Present() {
     if (!popups_.empty() && !popups_.front()->IsActive()) popups_.front()->SetActive(true);
 }
 
+bool PopupManagerService::IsAnotherWaiting() const {
+    return std::ranges::any_of(popups_ | std::views::drop(1), &IsThere);
+}
+
 void PopupManagerService::OnClosed(const Popup& popup) {
-    std::erase(popups_, popup);
+    if (const auto place = std::ranges::find(popups_, popup); place != popups_.end()) popups_.erase(place);
     engine::Destroy(popup.Get());
     Present();
 }
@@ -58,7 +67,7 @@ void PopupManagerService::closePopup() {
 }
 
 void PopupManagerService::ForgetDestroyed() {
-    std::erase_if(popups_, [](const Popup& popup) { return !popup || popup->IsDoomed(); });
+    while (!popups_.empty() && !IsThere(popups_.front())) popups_.pop_front();
 }
 
 void PopupManagerService::ShowRetryPopup(const std::string& operationKey, bool cancelable) {

@@ -21,7 +21,7 @@ public:
     void addPopup(BaseMenuView& popup);
     void Present();
     /// Behind the one that is shown.
-    bool IsAnotherWaiting() const { return popups_.size() > 1; }
+    bool IsAnotherWaiting() const;
     /// Takes the shown popup away at once and shows the next one; then its close callbacks run. Throws
     /// `std::logic_error` when there is none.
     void closePopup();
@@ -33,7 +33,7 @@ private:
     using Popup = engine::Ref<engine::Object>;
 
     void OnClosed(const Popup& popup);
-    /// Those that went with their scene.
+    /// Those in front that went with their scene.
     void ForgetDestroyed();
 
     std::deque<Popup> popups_;

@@ -14,7 +14,7 @@ public:
     void SetBounds();
 
     static constexpr auto Fields() {
-        return std::tuple(engine::Field("backgroundMargin", &AutoAdjustUILabelBackground::backgroundMargin));
+        return ListFields(engine::Field("backgroundMargin", &AutoAdjustUILabelBackground::backgroundMargin));
     }
 
 protected:

@@ -19,7 +19,7 @@ public:
     void SetFont(const std::string& language);
 
     static constexpr auto Fields() {
-        return std::tuple(engine::Field("font", &FontView::font), engine::Field("fontObject", &FontView::fontObject),
+        return ListFields(engine::Field("font", &FontView::font), engine::Field("fontObject", &FontView::fontObject),
                           engine::Field("label", &FontView::label));
     }
 

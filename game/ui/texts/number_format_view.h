@@ -17,7 +17,7 @@ public:
     bool isTimeValue = false;
 
     static constexpr auto Fields() {
-        return std::tuple(engine::Field("variable", &NumberFormatView::variable),
+        return ListFields(engine::Field("variable", &NumberFormatView::variable),
                           engine::Field("format", &NumberFormatView::format),
                           engine::Field("formatFromVariable", &NumberFormatView::formatFromVariable),
                           engine::Field("isTimeValue", &NumberFormatView::isTimeValue));

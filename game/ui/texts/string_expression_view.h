@@ -12,7 +12,7 @@ public:
     std::string expression;
 
     static constexpr auto Fields() {
-        return std::tuple(engine::Field("expression", &StringExpressionView::expression));
+        return ListFields(engine::Field("expression", &StringExpressionView::expression));
     }
 
 protected:

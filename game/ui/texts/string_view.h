@@ -16,7 +16,7 @@ public:
     bool ResetText = false;
 
     static constexpr auto Fields() {
-        return std::tuple(engine::Field("variable", &StringView::variable),
+        return ListFields(engine::Field("variable", &StringView::variable),
                           engine::Field("maxCharactersInLine", &StringView::maxCharactersInLine),
                           engine::Field("ResetText", &StringView::ResetText));
     }

@@ -16,7 +16,7 @@ public:
     void SetTallyToNumber(int number);
 
     static constexpr auto Fields() {
-        return std::tuple(engine::Field("onesCounter", &TallyCounter::onesCounter),
+        return ListFields(engine::Field("onesCounter", &TallyCounter::onesCounter),
                           engine::Field("tensCounter", &TallyCounter::tensCounter),
                           engine::Field("setValue", &TallyCounter::setValue));
     }

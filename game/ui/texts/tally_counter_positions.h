@@ -16,7 +16,7 @@ public:
     engine::Routine LerpToPos(engine::Vec3 target);
 
     static constexpr auto Fields() {
-        return std::tuple(engine::Field("positions", &TallyCounterPositions::positions),
+        return ListFields(engine::Field("positions", &TallyCounterPositions::positions),
                           engine::Field("speed", &TallyCounterPositions::speed));
     }
 

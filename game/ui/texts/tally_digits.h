@@ -12,7 +12,7 @@ public:
     static constexpr auto Fields() {
         using engine::Field;
         using V = TallyDigits;
-        return std::tuple(Field("onesCounter", &V::onesCounter), Field("tensCounter", &V::tensCounter),
+        return ListFields(Field("onesCounter", &V::onesCounter), Field("tensCounter", &V::tensCounter),
                           Field("hundredsCounter", &V::hundredsCounter),
                           Field("thousandsCounter", &V::thousandsCounter));
     }

@@ -31,7 +31,7 @@ public:
     static std::optional<Way> UseArrow(const engine::Widget& widget1, const engine::Widget& widget2);
 
     static constexpr auto Fields() {
-        return std::tuple(engine::Field("textBoxPrefab", &TextView::textBoxPrefab),
+        return ListFields(engine::Field("textBoxPrefab", &TextView::textBoxPrefab),
                           engine::Field("arrowTipPrefab", &TextView::arrowTipPrefab),
                           engine::Field("arrowShaftPrefab", &TextView::arrowShaftPrefab));
     }

@@ -25,7 +25,7 @@ class HideMenuCommand : public ScriptCommand<&TutorialService::HideMenu> {};
 class BlockInput : public ShellCommand {
     struct MyArgs {
         bool block = false;
-        static constexpr auto Fields() { return std::tuple(engine::Field("block", &MyArgs::block, {.position = 1})); }
+        static constexpr auto Fields() { return ListFields(engine::Field("block", &MyArgs::block, {.position = 1})); }
     };
     void Exec(const std::vector<std::string>& args) override {
         TutorialService::Instance().SetBlockClicks(ArgParse<MyArgs>(args).block);

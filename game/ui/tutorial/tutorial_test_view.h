@@ -9,7 +9,7 @@ class TutorialTestView : public engine::Component {
 public:
     engine::Ref<engine::Label> label;
 
-    static constexpr auto Fields() { return std::tuple(engine::Field("label", &TutorialTestView::label)); }
+    static constexpr auto Fields() { return ListFields(engine::Field("label", &TutorialTestView::label)); }
 
 protected:
     void Frame() override;

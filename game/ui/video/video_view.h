@@ -36,7 +36,7 @@ public:
     void Error(engine::VideoPlayer& reporting, const std::string& message);
 
     static constexpr auto Fields() {
-        return std::tuple(engine::Field("baseVariable", &VideoView::baseVariable),
+        return ListFields(engine::Field("baseVariable", &VideoView::baseVariable),
                           engine::Field("playOnLoad", &VideoView::playOnLoad),
                           engine::Field("player", &VideoView::player));
     }

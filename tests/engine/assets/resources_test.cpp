@@ -14,7 +14,7 @@ namespace {
 class Picture : public Component {
 public:
     std::shared_ptr<Texture> texture;
-    static constexpr auto Fields() { return std::tuple(Field("texture", &Picture::texture)); }
+    static constexpr auto Fields() { return ListFields(Field("texture", &Picture::texture)); }
 };
 
 class ResourcesTest : public EngineTest {

@@ -12,7 +12,7 @@ constexpr int64_t kReference = HeldSize::kReference;
 
 struct Pair {
     int first = 0, second = 0;
-    static constexpr auto Fields() { return std::tuple(Field("first", &Pair::first), Field("second", &Pair::second)); }
+    static constexpr auto Fields() { return ListFields(Field("first", &Pair::first), Field("second", &Pair::second)); }
 };
 
 TEST(HeldSizeTest, EachKindCountsItsOwnWay) {

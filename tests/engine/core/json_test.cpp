@@ -2,7 +2,11 @@
 
 #include <gmock/gmock.h>
 
+#include <bit>
+#include <random>
+
 #include "engine/core/fields.h"
+#include "engine/core/format.h"
 
 using namespace engine;
 
@@ -38,11 +42,37 @@ TEST(JsonTest, RefusesWhatIsNoDocument) {
         EXPECT_THROW(Json::Parse(whole.substr(0, length)), JsonError);
 }
 
+/// Documents with half a character's escape in them are read by another parser than the rest.
+TEST(JsonTest, ReadsTheSameWithWhicheverParser) {
+    const auto both = [](const std::string& text) {
+        const Json careful = Json::Parse("[" + text + R"(, "\ud83d\ude00"])");
+        EXPECT_EQ(careful.Items()[1].Text(), "\U0001F600");
+        const Json fast = Json::Parse("[" + text + "]");
+        EXPECT_EQ(fast.Items()[0], careful.Items()[0]) << text;
+        EXPECT_EQ(fast.Items()[0].Dump(), careful.Items()[0].Dump());
+    };
+    for (const char* text :
+         {"0", "-0", "-0.0", "1E2", "9223372036854775807", "9223372036854775808", "18446744073709551616", "1e-400",
+          "-9223372036854775808", "-9223372036854775809", "4.9e-324", "2.2250738585072011e-308", R"("\u0000\/\u00e9")",
+          R"({"b": 1, "a": {"c": [2]}, "b": [{}], "": null, "a": true})", "[[], [[]], {}]"})
+        both(text);
+    std::mt19937_64 random(7);
+    for (int i = 0; i < 5000; ++i)
+        if (const double number = std::bit_cast<double>(random()); std::isfinite(number))
+            both(Format("{:.{}e}", number, random() % 22));
+
+    const auto nested = [](int levels) { return std::string(size_t(levels), '[') + std::string(size_t(levels), ']'); };
+    EXPECT_NO_THROW(Json::Parse(nested(Json::kMaximumDepth)));
+    EXPECT_THROW(Json::Parse(nested(Json::kMaximumDepth + 1)), JsonError);
+    for (const char* half : {R"("\ud83d")", R"("\uDE00")", R"("\ud83d\u0041")", "1e999"})
+        EXPECT_THROW(Json::Parse(half), JsonError) << half;
+}
+
 enum class Size { Small, Large };
 constexpr auto EnumMembers(Size) { return std::array{EnumMember{"Small", 0}, EnumMember{"Large", 1}}; }
 struct Extra {
     std::string name;
-    static constexpr auto Fields() { return std::tuple(Field("name", &Extra::name, {.required = true})); }
+    static constexpr auto Fields() { return ListFields(Field("name", &Extra::name, {.required = true})); }
 };
 struct Order {
     std::string drink = "tea";
@@ -53,7 +83,7 @@ struct Order {
     std::vector<Extra> extras;
     std::map<std::string, int> counts;
     static constexpr auto Fields() {
-        return std::tuple(Field("drink", &Order::drink), Field("cups", &Order::cups, {.jsonName = "count"}),
+        return ListFields(Field("drink", &Order::drink), Field("cups", &Order::cups, {.jsonName = "count"}),
                           Field("toGo", &Order::toGo), Field("price", &Order::price), Field("size", &Order::size),
                           Field("extras", &Order::extras), Field("counts", &Order::counts));
     }

@@ -14,7 +14,7 @@ public:
     std::vector<Ref<Witness>> others;
     bool throws = false;
     static constexpr auto Fields() {
-        return std::tuple(Field("id", &Witness::id), Field("friendly", &Witness::friendly),
+        return ListFields(Field("id", &Witness::id), Field("friendly", &Witness::friendly),
                           Field("others", &Witness::others), Field("throws", &Witness::throws));
     }
 

@@ -11,7 +11,7 @@ std::vector<std::string> calls;
 class Looker : public Component {
 public:
     std::string looksFor;
-    static constexpr auto Fields() { return std::tuple(Field("looksFor", &Looker::looksFor)); }
+    static constexpr auto Fields() { return ListFields(Field("looksFor", &Looker::looksFor)); }
 
 protected:
     void Created() override {
@@ -84,7 +84,7 @@ TEST_F(WorldTest, OfSeveralSingleLoadsTheLastOneStays) {
 class Changer : public Component {
 public:
     bool unloads = false;
-    static constexpr auto Fields() { return std::tuple(Field("unloads", &Changer::unloads)); }
+    static constexpr auto Fields() { return ListFields(Field("unloads", &Changer::unloads)); }
 
 protected:
     void Created() override {

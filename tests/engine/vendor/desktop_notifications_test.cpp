@@ -37,7 +37,7 @@ public:
         g_object_unref(bus_);
     }
     std::vector<std::string> TakeShown() {
-        Workers::Finish();
+        while (Workers::IsBusy()) std::this_thread::yield();
         const std::lock_guard lock(mutex_);
         return std::exchange(shown_, {});
     }

@@ -51,7 +51,7 @@ struct Cup {
     std::string owner = "Ann";
     bool full = false;
     static constexpr auto Fields() {
-        return std::tuple(Field("size", &Cup::size), Field("owner", &Cup::owner), Field("full", &Cup::full));
+        return ListFields(Field("size", &Cup::size), Field("owner", &Cup::owner), Field("full", &Cup::full));
     }
 };
 struct Hat {
@@ -59,7 +59,7 @@ struct Hat {
     std::string owner = "Bob";
     std::string full = "of feathers";
     static constexpr auto Fields() {
-        return std::tuple(Field("Size", &Hat::Size), Field("owner", &Hat::owner), Field("full", &Hat::full));
+        return ListFields(Field("Size", &Hat::Size), Field("owner", &Hat::owner), Field("full", &Hat::full));
     }
 };
 

@@ -10,13 +10,13 @@ enum class Shape { RECT = 1, CIRCLE = 4 };
 constexpr auto EnumMembers(Shape) { return std::array{EnumMember{"RECT", 1}, EnumMember{"CIRCLE", 4}}; }
 
 struct None {
-    static constexpr auto Fields() { return std::tuple(); }
+    static constexpr auto Fields() { return engine::ListFields(); }
     std::string Text() const { return ""; }
 };
 struct Two {
     std::string b, unmarked = "kept", a;
     static constexpr auto Fields() {
-        return std::tuple(Field("b", &Two::b, {.position = 2}), Field("unmarked", &Two::unmarked),
+        return ListFields(Field("b", &Two::b, {.position = 2}), Field("unmarked", &Two::unmarked),
                           Field("a", &Two::a, {.position = 1}));
     }
     std::string Text() const { return a + " " + b + " " + unmarked; }
@@ -24,14 +24,14 @@ struct Two {
 struct Gap {
     int a = 0, b = 0;
     static constexpr auto Fields() {
-        return std::tuple(Field("a", &Gap::a, {.position = 1}), Field("b", &Gap::b, {.position = 3}));
+        return ListFields(Field("a", &Gap::a, {.position = 1}), Field("b", &Gap::b, {.position = 3}));
     }
     std::string Text() const { return ""; }
 };
 template <class T>
 struct One {
     T value{};
-    static constexpr auto Fields() { return std::tuple(Field("value", &One::value, {.position = 1})); }
+    static constexpr auto Fields() { return ListFields(Field("value", &One::value, {.position = 1})); }
     std::string Text() const {
         if constexpr (std::is_enum_v<T>)
             return std::to_string(int(value));

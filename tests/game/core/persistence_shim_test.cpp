@@ -22,7 +22,7 @@ struct Settings {
     std::string own = "own";
 
     static constexpr auto Fields() {
-        return std::tuple(
+        return ListFields(
             MarkedField{Field("SOUND", &SOUND), DefaultPersistedValueAttribute{true}, ConflictProtectionAttribute()},
             Field("VERSION", &VERSION), MarkedField{Field("TIME", &TIME), DefaultPersistedValueAttribute{900}},
             Field("own", &Settings::own));

@@ -39,7 +39,7 @@ private:
 class SleepCommand : public ShellCommand {
     struct MyArgs {
         float time = 0;
-        static constexpr auto Fields() { return std::tuple(Field("time", &MyArgs::time, {.position = 1})); }
+        static constexpr auto Fields() { return ListFields(Field("time", &MyArgs::time, {.position = 1})); }
     };
     void Exec(const std::vector<std::string>& args) override {
         const auto myArgs = ArgParse<MyArgs>(args);

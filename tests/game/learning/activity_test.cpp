@@ -104,7 +104,7 @@ struct Settings {
     int words = 3;
     std::string hint;
     static constexpr auto Fields() {
-        return std::tuple(Field("module", &Settings::module), Field("words", &Settings::words),
+        return ListFields(Field("module", &Settings::module), Field("words", &Settings::words),
                           Field("hint", &Settings::hint));
     }
 };

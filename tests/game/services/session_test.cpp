@@ -23,7 +23,6 @@ using testing::Contains;
 using testing::ElementsAre;
 using testing::HasSubstr;
 using testing::IsEmpty;
-using testing::Key;
 using testing::Not;
 using testing::SizeIs;
 
@@ -162,7 +161,7 @@ TEST_P(ConsentSessionTest, OnlyWhatWasAllowedLeavesTheDevice) {
         EXPECT_GT(asked.at("/hits"), 10);
         EXPECT_EQ(network.activations, 1);
     } else {
-        EXPECT_THAT(asked, Not(Contains(Key("/hits"))));
+        EXPECT_THAT(asked, Not(Contains(testing::Key("/hits"))));
         EXPECT_THAT(network.events, IsEmpty());
     }
     for (const auto& [path, count] : asked)

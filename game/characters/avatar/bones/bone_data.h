@@ -15,7 +15,7 @@ public:
         std::string data;
 
         static constexpr auto Fields() {
-            return std::tuple(engine::Field("name", &Bones::name), engine::Field("model", &Bones::model),
+            return ListFields(engine::Field("name", &Bones::name), engine::Field("model", &Bones::model),
                               engine::Field("data", &Bones::data));
         }
     };
@@ -24,7 +24,7 @@ public:
     /// Those of one model.
     List<Bones> GetBones(const std::string& model) const;
 
-    static constexpr auto Fields() { return std::tuple(engine::Field("bones", &BoneData::bones)); }
+    static constexpr auto Fields() { return ListFields(engine::Field("bones", &BoneData::bones)); }
 };
 
 }  // namespace game

@@ -15,7 +15,7 @@ public:
     std::string ToString() const;
 
     static constexpr auto Fields() {
-        return std::tuple(engine::Field("model", &AppearanceJSONDump::model),
+        return ListFields(engine::Field("model", &AppearanceJSONDump::model),
                           engine::Field("boneJSON", &AppearanceJSONDump::boneJSON));
     }
 

@@ -17,7 +17,7 @@ public:
         List<std::string> values;
 
         static constexpr auto Fields() {
-            return std::tuple(engine::Field("type", &JSONProperty::type), engine::Field("name", &JSONProperty::name),
+            return ListFields(engine::Field("type", &JSONProperty::type), engine::Field("name", &JSONProperty::name),
                               engine::Field("values", &JSONProperty::values));
         }
     };
@@ -27,7 +27,7 @@ public:
         List<JSONProperty> properties;
 
         static constexpr auto Fields() {
-            return std::tuple(engine::Field("name", &JSONMaterial::name), engine::Field("shader", &JSONMaterial::shader),
+            return ListFields(engine::Field("name", &JSONMaterial::name), engine::Field("shader", &JSONMaterial::shader),
                               engine::Field("properties", &JSONMaterial::properties));
         }
     };
@@ -36,7 +36,7 @@ public:
         List<JSONMaterial> materials;
 
         static constexpr auto Fields() {
-            return std::tuple(engine::Field("name", &JSONMesh::name), engine::Field("materials", &JSONMesh::materials));
+            return ListFields(engine::Field("name", &JSONMesh::name), engine::Field("materials", &JSONMesh::materials));
         }
     };
     /// Three numbers each: added to the bone's place and, in degrees, to its turn, and multiplied into its scale.
@@ -44,7 +44,7 @@ public:
         List<std::string> position{"0", "0", "0"}, rotation{"0", "0", "0"}, scale{"1", "1", "1"};
 
         static constexpr auto Fields() {
-            return std::tuple(engine::Field("position", &JSONTransform::position),
+            return ListFields(engine::Field("position", &JSONTransform::position),
                               engine::Field("rotation", &JSONTransform::rotation),
                               engine::Field("scale", &JSONTransform::scale));
         }
@@ -54,7 +54,7 @@ public:
         JSONTransform transform;
 
         static constexpr auto Fields() {
-            return std::tuple(engine::Field("name", &JSONBone::name), engine::Field("transform", &JSONBone::transform));
+            return ListFields(engine::Field("name", &JSONBone::name), engine::Field("transform", &JSONBone::transform));
         }
     };
     struct JSONAvatar {
@@ -63,7 +63,7 @@ public:
         std::optional<List<JSONBone>> bones;
 
         static constexpr auto Fields() {
-            return std::tuple(engine::Field("model", &JSONAvatar::model), engine::Field("meshes", &JSONAvatar::meshes),
+            return ListFields(engine::Field("model", &JSONAvatar::model), engine::Field("meshes", &JSONAvatar::meshes),
                               engine::Field("bones", &JSONAvatar::bones));
         }
     };

@@ -19,7 +19,7 @@ public:
 
         bool operator==(const ShaderProperty&) const = default;
         static constexpr auto Fields() {
-            return std::tuple(engine::Field("type", &ShaderProperty::type), engine::Field("name", &ShaderProperty::name));
+            return ListFields(engine::Field("type", &ShaderProperty::type), engine::Field("name", &ShaderProperty::name));
         }
     };
     struct ShaderInfo {
@@ -28,14 +28,14 @@ public:
 
         bool operator==(const ShaderInfo&) const = default;
         static constexpr auto Fields() {
-            return std::tuple(engine::Field("name", &ShaderInfo::name),
+            return ListFields(engine::Field("name", &ShaderInfo::name),
                               engine::Field("properties", &ShaderInfo::properties));
         }
     };
     struct ShaderManefestJSON {
         List<ShaderInfo> shaders;
 
-        static constexpr auto Fields() { return std::tuple(engine::Field("shaders", &ShaderManefestJSON::shaders)); }
+        static constexpr auto Fields() { return ListFields(engine::Field("shaders", &ShaderManefestJSON::shaders)); }
     };
 
     /// None for a shader that the manifest lacks, and before one is read.
@@ -55,7 +55,7 @@ public:
     std::string builtinShaders;
 
     static constexpr auto Fields() {
-        return std::tuple(engine::Field("shaders", &AvatarShaderManifest::shaders),
+        return ListFields(engine::Field("shaders", &AvatarShaderManifest::shaders),
                           engine::Field("materials", &AvatarShaderManifest::materials),
                           engine::Field("builtinShaders", &AvatarShaderManifest::builtinShaders));
     }

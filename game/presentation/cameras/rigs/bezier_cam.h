@@ -34,7 +34,7 @@ public:
 
     static constexpr auto Fields() {
         using engine::Field;
-        return std::tuple(Field("overview", &BezierCam::overview), Field("MoveSpeed", &BezierCam::MoveSpeed),
+        return ListFields(Field("overview", &BezierCam::overview), Field("MoveSpeed", &BezierCam::MoveSpeed),
                           Field("PullAwaySpeed", &BezierCam::PullAwaySpeed));
     }
 

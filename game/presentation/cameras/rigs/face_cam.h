@@ -30,7 +30,7 @@ public:
     static constexpr auto Fields() {
         using engine::Field;
         using Cam = FaceCam;
-        return std::tuple(Field("rotationSpring", &Cam::rotationSpring), Field("lookSpring", &Cam::lookSpring),
+        return ListFields(Field("rotationSpring", &Cam::rotationSpring), Field("lookSpring", &Cam::lookSpring),
                           Field("FOVSpring", &Cam::FOVSpring), Field("offset", &Cam::offset), Field("FOV", &Cam::FOV),
                           Field("easeIn", &Cam::easeIn));
     }

@@ -18,7 +18,7 @@ public:
 
     static constexpr auto Fields() {
         using engine::Field;
-        return std::tuple(Field("cameraPosition", &FaceCamTarget::cameraPosition),
+        return ListFields(Field("cameraPosition", &FaceCamTarget::cameraPosition),
                           Field("cameraLookTarget", &FaceCamTarget::cameraLookTarget),
                           Field("FOV", &FaceCamTarget::FOV));
     }

@@ -16,7 +16,7 @@ public:
     static constexpr auto Fields() {
         using engine::Field;
         using Cam = FirstPersonCam;
-        return std::tuple(Field("rotationSpring", &Cam::rotationSpring), Field("lookSpring", &Cam::lookSpring),
+        return ListFields(Field("rotationSpring", &Cam::rotationSpring), Field("lookSpring", &Cam::lookSpring),
                           Field("offset", &Cam::offset), Field("easeIn", &Cam::easeIn));
     }
 

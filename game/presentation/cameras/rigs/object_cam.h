@@ -29,7 +29,7 @@ public:
     static constexpr auto Fields() {
         using engine::Field;
         using Cam = ObjectCam;
-        return std::tuple(
+        return ListFields(
             Field("target", &Cam::target), Field("radius", &Cam::radius), Field("minRadius", &Cam::minRadius),
             Field("maxRadius", &Cam::maxRadius), Field("rangeOfMotion", &Cam::rangeOfMotion),
             Field("centerVerticalAngle", &Cam::centerVerticalAngle),

@@ -45,7 +45,7 @@ public:
     static constexpr auto Fields() {
         using engine::Field;
         using Cam = OrbitalCam;
-        return std::tuple(
+        return ListFields(
             Field("FOV", &Cam::FOV), Field("maxRadius", &Cam::maxRadius), Field("minRadius", &Cam::minRadius),
             Field("rangeOfMotion", &Cam::rangeOfMotion), Field("centerVerticalAngle", &Cam::centerVerticalAngle),
             Field("centerHorizontalAngle", &Cam::centerHorizontalAngle), Field("radius", &Cam::radius),

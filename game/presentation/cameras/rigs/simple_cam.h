@@ -18,7 +18,7 @@ public:
     static constexpr auto Fields() {
         using engine::Field;
         using Cam = SimpleCam;
-        return std::tuple(Field("FOV", &Cam::FOV), Field("rotationSpring", &Cam::rotationSpring),
+        return ListFields(Field("FOV", &Cam::FOV), Field("rotationSpring", &Cam::rotationSpring),
                           Field("moveSpring", &Cam::moveSpring), Field("offset", &Cam::offset),
                           Field("lookAtClamp", &Cam::lookAtClamp), Field("easeIn", &Cam::easeIn));
     }

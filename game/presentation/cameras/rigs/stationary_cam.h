@@ -16,7 +16,7 @@ public:
     static constexpr auto Fields() {
         using engine::Field;
         using Cam = StationaryCam;
-        return std::tuple(Field("FOV", &Cam::FOV), Field("rotationSpring", &Cam::rotationSpring),
+        return ListFields(Field("FOV", &Cam::FOV), Field("rotationSpring", &Cam::rotationSpring),
                           Field("lookSpring", &Cam::lookSpring), Field("offset", &Cam::offset),
                           Field("easeIn", &Cam::easeIn));
     }

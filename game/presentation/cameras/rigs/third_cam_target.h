@@ -13,7 +13,7 @@ public:
     engine::Vec3 GetTarget() const { return object().ToWorld(cameraLookTarget); }
 
     static constexpr auto Fields() {
-        return std::tuple(engine::Field("cameraLookTarget", &ThirdCamTarget::cameraLookTarget));
+        return ListFields(engine::Field("cameraLookTarget", &ThirdCamTarget::cameraLookTarget));
     }
 };
 

@@ -19,7 +19,7 @@ public:
     bool userInputActive = false;
 
     static constexpr auto Fields() {
-        return std::tuple(engine::Field("FOV", &ThirdPersonCam::FOV),
+        return ListFields(engine::Field("FOV", &ThirdPersonCam::FOV),
                           engine::Field("sensitivity", &ThirdPersonCam::sensitivity));
     }
 

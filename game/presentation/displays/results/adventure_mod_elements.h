@@ -19,7 +19,7 @@ public:
     static constexpr auto Fields() {
         using engine::Field;
         using E = AdventureModElements;
-        return std::tuple(Field("speedBar", &E::speedBar), Field("accuracybar", &E::accuracybar),
+        return ListFields(Field("speedBar", &E::speedBar), Field("accuracybar", &E::accuracybar),
                           Field("speedContainer", &E::speedContainer),
                           Field("accuracyContainer", &E::accuracyContainer), Field("accStar1", &E::accStar1),
                           Field("accStar2", &E::accStar2), Field("accStar3", &E::accStar3),

@@ -68,9 +68,9 @@ public:
     static constexpr auto Fields() {
         using engine::Field;
         using V = AdventureRewardPopupView;
-        return std::tuple_cat(
+        return CombinedFields(
             BaseMenuView::Fields(),
-            std::tuple(Field("newWordsNumLabel", &V::newWordsNumLabel),
+            ListFields(Field("newWordsNumLabel", &V::newWordsNumLabel),
                        Field("conversationsNumLabel", &V::conversationsNumLabel),
                        Field("accuracyLabel", &V::accuracyLabel), Field("elapsedTimeLabel", &V::elapsedTimeLabel),
                        Field("accuracySection", &V::accuracySection), Field("speedSection", &V::speedSection),

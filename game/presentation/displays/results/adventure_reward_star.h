@@ -18,7 +18,7 @@ public:
 
     static constexpr auto Fields() {
         using engine::Field;
-        return std::tuple(Field("initPause", &AdventureRewardStar::initPause),
+        return ListFields(Field("initPause", &AdventureRewardStar::initPause),
                           Field("fxOnAnimStop", &AdventureRewardStar::fxOnAnimStop),
                           Field("fxSystems", &AdventureRewardStar::fxSystems));
     }

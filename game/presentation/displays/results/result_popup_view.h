@@ -24,8 +24,8 @@ public:
 
     static constexpr auto Fields() {
         using engine::Field;
-        return std::tuple_cat(ConfirmView::Fields(),
-                              std::tuple(Field("icon", &ResultPopupView::icon), Field("count", &ResultPopupView::count),
+        return CombinedFields(ConfirmView::Fields(),
+                              ListFields(Field("icon", &ResultPopupView::icon), Field("count", &ResultPopupView::count),
                                          Field("lifetime", &ResultPopupView::lifetime)));
     }
 

@@ -10,7 +10,7 @@ public:
     engine::Ref<engine::Object> target;
 
     static constexpr auto Fields() {
-        return std::tuple_cat(Tween::Fields(), std::tuple(engine::Field("target", &RevealTween::target)));
+        return CombinedFields(Tween::Fields(), ListFields(engine::Field("target", &RevealTween::target)));
     }
 
 protected:

@@ -11,7 +11,7 @@ public:
     float fadeTime = 1;
 
     static constexpr auto Fields() {
-        return std::tuple(engine::Field("fadeTime", &AmbientAudioInitialRamp::fadeTime));
+        return ListFields(engine::Field("fadeTime", &AmbientAudioInitialRamp::fadeTime));
     }
 
 protected:

@@ -12,7 +12,7 @@ public:
     float volume = 1;
 
     static constexpr auto Fields() {
-        return std::tuple(engine::Field("clip", &PlaceSound::clip), engine::Field("volume", &PlaceSound::volume));
+        return ListFields(engine::Field("clip", &PlaceSound::clip), engine::Field("volume", &PlaceSound::volume));
     }
 
 protected:

@@ -11,7 +11,7 @@ public:
     float originalVolume = 0;
 
     static constexpr auto Fields() {
-        return std::tuple(engine::Field("loadingVolume", &SoundProperties::loadingVolume),
+        return ListFields(engine::Field("loadingVolume", &SoundProperties::loadingVolume),
                           engine::Field("originalVolume", &SoundProperties::originalVolume));
     }
 

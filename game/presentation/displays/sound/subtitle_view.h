@@ -21,7 +21,7 @@ public:
 
         static constexpr auto Fields() {
             using engine::Field;
-            return std::tuple(Field("lower", &Subtitle::lower), Field("upper", &Subtitle::upper),
+            return ListFields(Field("lower", &Subtitle::lower), Field("upper", &Subtitle::upper),
                               Field("go", &Subtitle::go), Field("replayAudioButton", &Subtitle::replayAudioButton),
                               Field("replayAudioObj", &Subtitle::replayAudioObj));
         }
@@ -39,8 +39,8 @@ public:
     void onAudioButtonClicked();
 
     static constexpr auto Fields() {
-        return std::tuple_cat(BaseMenuView::Fields(),
-                              std::tuple(engine::Field("subtitles", &SubtitleView::subtitles)));
+        return CombinedFields(BaseMenuView::Fields(),
+                              ListFields(engine::Field("subtitles", &SubtitleView::subtitles)));
     }
 
 protected:

@@ -21,7 +21,7 @@ public:
 
     static constexpr auto Fields() {
         using engine::Field;
-        return std::tuple(Field("tag", &NewWordsView::tag), Field("line", &NewWordsView::line),
+        return ListFields(Field("tag", &NewWordsView::tag), Field("line", &NewWordsView::line),
                           Field("rest", &NewWordsView::rest), Field("margin", &NewWordsView::margin));
     }
 

@@ -13,7 +13,7 @@ public:
     engine::Ref<engine::Layout> ListGrid;
 
     static constexpr auto Fields() {
-        return std::tuple(engine::Field("itemTemplate", &TouchTagListView::itemTemplate),
+        return ListFields(engine::Field("itemTemplate", &TouchTagListView::itemTemplate),
                           engine::Field("ListGrid", &TouchTagListView::ListGrid));
     }
 

@@ -14,7 +14,7 @@ public:
     /// Goes there little by little, so that nothing jumps.
     void Rise(float height) { goal_ = height; }
 
-    static constexpr auto Fields() { return std::tuple(engine::Field("tag", &VocabLabelTag::tag)); }
+    static constexpr auto Fields() { return ListFields(engine::Field("tag", &VocabLabelTag::tag)); }
 
 protected:
     void LateFrame() override;

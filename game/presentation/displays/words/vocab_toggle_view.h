@@ -22,7 +22,7 @@ public:
     static constexpr auto Fields() {
         using engine::Field;
         using V = VocabToggleView;
-        return std::tuple(Field("container", &V::container),
+        return ListFields(Field("container", &V::container),
                           Field("labelsCurrentlyVisibleForeignState", &V::labelsCurrentlyVisibleForeignState),
                           Field("labelsCurrentlyVisibleNativeState", &V::labelsCurrentlyVisibleNativeState),
                           Field("labelsCurrentlyHiddenState", &V::labelsCurrentlyHiddenState));

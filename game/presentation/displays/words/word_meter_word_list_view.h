@@ -35,7 +35,7 @@ public:
     static constexpr auto Fields() {
         using engine::Field;
         using V = WordMeterWordListView;
-        return std::tuple(Field("wordTemplate", &V::wordTemplate), Field("wordGrid", &V::wordGrid),
+        return ListFields(Field("wordTemplate", &V::wordTemplate), Field("wordGrid", &V::wordGrid),
                           Field("wordFloatPanel", &V::wordFloatPanel), Field("wordFX", &V::wordFX),
                           Field("tweenTarget", &V::tweenTarget), Field("tweenSpeed", &V::tweenSpeed),
                           Field("pauseTime", &V::pauseTime), Field("audioSource", &V::audioSource));
