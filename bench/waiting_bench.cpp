@@ -14,7 +14,9 @@
 #include "engine/widgets/ui_root.h"
 #include "game/content/downloads/content_manifest.h"
 #include "game/core/store/globals.h"
+#include "game/learning/resources/resource_model.h"
 #include "game/services/services_types.h"
+#include "game/ui/popups/popup_manager_service.h"
 
 using namespace engine;
 using namespace game;
@@ -81,5 +83,32 @@ void LayOutTablesInOneFrame(benchmark::State& state) {
     }
 }
 BENCHMARK(LayOutTablesInOneFrame)->Arg(1000)->Arg(4000)->Unit(benchmark::kMillisecond);
+
+void ClosePopupsOneAfterTheOther(benchmark::State& state) {
+    for (auto _ : state) {
+        Application app;
+        PopupManagerService& popups = PopupManagerService::Instance();
+        for (int64_t i = 0; i < state.range(0); ++i) {
+            Object& popup = Object::New("Popup");
+            popup.SetActive(false);
+            popups.addPopup(popup.Add<BaseMenuView>());
+        }
+        const Time::time_point start = Time::now();
+        for (int64_t i = 0; i < state.range(0); ++i) popups.closePopup();
+        state.SetIterationTime(Since(start));
+    }
+}
+BENCHMARK(ClosePopupsOneAfterTheOther)->Arg(1000)->Arg(4000)->UseManualTime()->Unit(benchmark::kMillisecond);
+
+void LookAtEachResource(benchmark::State& state) {
+    Application app;
+    ResourceModel& model = ResourceModel::Instance();
+    for (int64_t i = 0; i < state.range(0); ++i)
+        model.resources.emplace_back(std::make_shared<ResourceVO>())->SetId("resource" + std::to_string(i));
+    for (auto _ : state)
+        for (const auto& resource : model.resources)
+            benchmark::DoNotOptimize(model.getResourceByID(resource->id()));
+}
+BENCHMARK(LookAtEachResource)->Arg(1000)->Arg(4000)->Unit(benchmark::kMillisecond);
 
 }  // namespace

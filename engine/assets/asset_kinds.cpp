@@ -72,7 +72,7 @@ bool MayBeText(std::string_view path) {
 template <>
 std::shared_ptr<Texture> ReadAsset(std::string bytes, const std::string& name) {
     std::string why;
-    auto texture = Texture::FromFile(bytes, &why);
+    auto texture = Texture::FromFile(std::move(bytes), &why);
     if (texture)
         texture->name = name;
     else

@@ -169,7 +169,7 @@ private:
     void ReadMaterials() {
         std::vector<std::shared_ptr<Texture>> pictures;
         for (const tinygltf::Image& image : file_.images) {
-            auto picture = Texture::FromFile(View(image.bufferView));
+            auto picture = Texture::FromFile(std::string(View(image.bufferView)));
             if (!picture) Fail("a picture in it can't be read");
             picture->name = image.name;
             pictures.push_back(std::move(picture));

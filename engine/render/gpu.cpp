@@ -1,5 +1,6 @@
 #include "engine/render/gpu.h"
 
+#include <algorithm>
 #include <stdexcept>
 
 #include "engine/core/format.h"
@@ -115,6 +116,7 @@ void Textures::Bind(const std::shared_ptr<Texture>& texture) {
     }
     Entry& entry = entries_[texture.get()];
     if (entry.texture.expired()) entry = {.texture = texture, .picture = MakePicture()};
+    entry.drawnBefore = sweeps_;
     glBindTexture(GL_TEXTURE_2D, entry.picture);
     if (entry.version != texture->Version()) Upload(entry, *texture);
 
@@ -136,32 +138,43 @@ void Textures::Upload(Entry& entry, const Texture& texture) {
     if (first >= end) return;
     const bool isCoverage = texture.GetFormat() == Texture::Format::Coverage;
     const size_t row = size_t(texture.Width()) * (isCoverage ? 1 : 4);
-    const uint8_t* pixels = texture.Pixels().data() + size_t(first) * row;
-    if (!isCoverage) {
-        multiplied_.assign(pixels, pixels + size_t(end - first) * row);
-        for (size_t i = 0; i < multiplied_.size(); i += 4) {
-            const uint32_t alpha = multiplied_[i + 3];
-            if (alpha == 255) continue;
-            for (size_t k = i; k < i + 3; ++k) multiplied_[k] = uint8_t((multiplied_[k] * alpha + 127) / 255);
-        }
-        pixels = multiplied_.data();
-    }
     const GLenum format = isCoverage ? GL_RED : GL_RGBA;
     glPixelStorei(GL_UNPACK_ALIGNMENT, 1);
     if (isNew) {
         glTexImage2D(GL_TEXTURE_2D, 0, isCoverage ? GL_R8 : GL_RGBA8, texture.Width(), texture.Height(), 0, format,
-                     GL_UNSIGNED_BYTE, pixels);
+                     GL_UNSIGNED_BYTE, nullptr);
         if (isCoverage)
             for (const GLenum channel : {GL_TEXTURE_SWIZZLE_G, GL_TEXTURE_SWIZZLE_B, GL_TEXTURE_SWIZZLE_A})
                 glTexParameteri(GL_TEXTURE_2D, channel, GL_RED);
-    } else {
-        glTexSubImage2D(GL_TEXTURE_2D, 0, 0, first, texture.Width(), end - first, format, GL_UNSIGNED_BYTE, pixels);
     }
+    // Piece by piece, so that the multiplied copy stays small.
+    constexpr int kRowsAtOnce = 64;
+    for (int y = first; y < end; y += kRowsAtOnce) {
+        const int rows = std::min(kRowsAtOnce, end - y);
+        const uint8_t* pixels = texture.Pixels().data() + size_t(y) * row;
+        if (!isCoverage) pixels = Multiplied({pixels, size_t(rows) * row});
+        glTexSubImage2D(GL_TEXTURE_2D, 0, 0, y, texture.Width(), rows, format, GL_UNSIGNED_BYTE, pixels);
+    }
+    texture.Release();
     if (texture.mipmaps && entry.sampling >= 0) glGenerateMipmap(GL_TEXTURE_2D);
 }
 
+const uint8_t* Textures::Multiplied(std::span<const uint8_t> pixels) {
+    multiplied_.assign(pixels.begin(), pixels.end());
+    for (size_t i = 0; i < multiplied_.size(); i += 4) {
+        const uint32_t alpha = multiplied_[i + 3];
+        if (alpha == 255) continue;
+        for (size_t k = i; k < i + 3; ++k) multiplied_[k] = uint8_t((multiplied_[k] * alpha + 127) / 255);
+    }
+    return multiplied_.data();
+}
+
 void Textures::Sweep() {
-    std::erase_if(entries_, [](const auto& entry) { return entry.second.texture.expired(); });
+    constexpr uint64_t kSweepsKept = 30;
+    ++sweeps_;
+    std::erase_if(entries_, [this](const auto& entry) {
+        return entry.second.texture.expired() || sweeps_ - entry.second.drawnBefore > kSweepsKept;
+    });
 }
 
 }  // namespace engine::gpu

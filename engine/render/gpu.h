@@ -4,6 +4,7 @@
 
 #include <initializer_list>
 #include <memory>
+#include <span>
 #include <unordered_map>
 
 #include "engine/render/texture.h"
@@ -106,7 +107,7 @@ class Textures {
 public:
     /// Binds it to unit 0, uploaded afresh if it has changed; none binds a white one.
     void Bind(const std::shared_ptr<Texture>& texture);
-    /// Forgets those that nobody holds any more.
+    /// Forgets those that nobody holds any more, and those that weren't drawn for many sweeps.
     void Sweep();
 
 private:
@@ -115,12 +116,16 @@ private:
         PictureName picture;
         uint32_t version = 0;
         int sampling = -1;
+        uint64_t drawnBefore = 0;
     };
     void Upload(Entry& entry, const Texture& texture);
+    /// The colours multiplied by their alpha; good until the next call.
+    const uint8_t* Multiplied(std::span<const uint8_t> pixels);
 
     std::unordered_map<const Texture*, Entry> entries_;
     PictureName white_;
     std::vector<uint8_t> multiplied_;
+    uint64_t sweeps_ = 0;
 };
 
 }  // namespace engine::gpu

@@ -63,6 +63,23 @@ const char* FaultOfJpeg(std::string_view bytes) {
     return kCutOff;
 }
 
+/// Gives what is wrong, or none.
+const char* Decode(std::string_view bytes, int& width, int& height, std::vector<uint8_t>& pixels) {
+    const auto* data = reinterpret_cast<const stbi_uc*>(bytes.data());
+    const int size = int(std::min<size_t>(bytes.size(), std::numeric_limits<int>::max()));
+    int channels = 0;
+    const bool isJpeg = bytes.starts_with("\xFF\xD8");
+    if (!isJpeg && !bytes.starts_with("\x89PNG")) return "it is no PNG or JPEG picture";
+    if (const char* fault = isJpeg ? FaultOfJpeg(bytes) : nullptr) return fault;
+    if (!stbi_info_from_memory(data, size, &width, &height, &channels)) return "the picture is damaged or too large";
+    if (int64_t(width) * height > kMostPixels) return "the picture is too large";
+    const std::unique_ptr<stbi_uc, void (*)(void*)> decoded(
+        stbi_load_from_memory(data, size, &width, &height, &channels, 4), &stbi_image_free);
+    if (!decoded) return "the picture is damaged or cut off";
+    pixels.assign(decoded.get(), decoded.get() + size_t(width) * size_t(height) * 4);
+    return nullptr;
+}
+
 }  // namespace
 
 std::shared_ptr<Texture> Texture::FromPixels(int width, int height, std::vector<uint8_t> pixels, Format format) {
@@ -76,30 +93,32 @@ std::shared_ptr<Texture> Texture::FromPixels(int width, int height, std::vector<
     return texture;
 }
 
-std::shared_ptr<Texture> Texture::FromFile(std::string_view bytes, std::string* why) {
-    const auto fail = [&](const char* reason) {
-        if (why) *why = reason;
+std::shared_ptr<Texture> Texture::FromFile(std::string bytes, std::string* why) {
+    auto texture = std::make_shared<Texture>();
+    if (const char* fault = Decode(bytes, texture->width_, texture->height_, texture->pixels_)) {
+        if (why) *why = fault;
         return nullptr;
-    };
-    const auto* data = reinterpret_cast<const stbi_uc*>(bytes.data());
-    const int size = int(std::min<size_t>(bytes.size(), std::numeric_limits<int>::max()));
-    int width = 0, height = 0, channels = 0;
-    const bool isJpeg = bytes.starts_with("\xFF\xD8");
-    if (!isJpeg && !bytes.starts_with("\x89PNG")) return fail("it is no PNG or JPEG picture");
-    if (const char* fault = isJpeg ? FaultOfJpeg(bytes) : nullptr) return fail(fault);
-    if (!stbi_info_from_memory(data, size, &width, &height, &channels))
-        return fail("the picture is damaged or too large");
-    if (int64_t(width) * height > kMostPixels) return fail("the picture is too large");
-    const std::unique_ptr<stbi_uc, void (*)(void*)> pixels(
-        stbi_load_from_memory(data, size, &width, &height, &channels, 4), &stbi_image_free);
-    if (!pixels) return fail("the picture is damaged or cut off");
-    return FromPixels(width, height, {pixels.get(), pixels.get() + size_t(width) * size_t(height) * 4});
+    }
+    texture->file_ = std::move(bytes);
+    return texture;
+}
+
+const std::vector<uint8_t>& Texture::Pixels() const {
+    int width = 0, height = 0;
+    if (pixels_.empty() && !file_.empty()) Decode(file_, width, height, pixels_);
+    return pixels_;
+}
+
+void Texture::Release() const {
+    if (!file_.empty()) pixels_ = {};
 }
 
 void Texture::Update(int x, int y, int width, int height, const uint8_t* pixels) {
     const int64_t left = std::max(x, 0), right = std::min<int64_t>(int64_t(x) + width, width_);
     const int64_t top = std::max(y, 0), bottom = std::min<int64_t>(int64_t(y) + height, height_);
     if (left >= right || top >= bottom) return;
+    Pixels();
+    file_.clear();
     const int64_t pixel = BytesAPixel(format_);
     for (int64_t row = top; row < bottom; ++row)
         std::memcpy(pixels_.data() + (row * width_ + left) * pixel, pixels + ((row - y) * width + left - x) * pixel,

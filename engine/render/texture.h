@@ -10,7 +10,7 @@
 namespace engine {
 
 /// A picture. Its pixels stay readable; the renderer uploads them when it first draws the texture and after each
-/// change.
+/// change. Those of a file are in memory only until then, and again once somebody asks for them.
 class Texture {
 public:
     enum class Format { Rgba, Coverage };
@@ -21,12 +21,14 @@ public:
                                                Format format = Format::Rgba);
     /// From the bytes of a PNG or JPEG file; none when they are no whole picture or one too large to draw, which `why`
     /// then says.
-    static std::shared_ptr<Texture> FromFile(std::string_view bytes, std::string* why = nullptr);
+    static std::shared_ptr<Texture> FromFile(std::string bytes, std::string* why = nullptr);
 
     int Width() const { return width_; }
     int Height() const { return height_; }
     Format GetFormat() const { return format_; }
-    const std::vector<uint8_t>& Pixels() const { return pixels_; }
+    const std::vector<uint8_t>& Pixels() const;
+    /// Frees the memory of pixels that can be read from their file again.
+    void Release() const;
     /// Replaces a part, from its top left corner. What lies outside is dropped.
     void Update(int x, int y, int width, int height, const uint8_t* pixels);
     /// Another number after each change.
@@ -42,7 +44,9 @@ public:
 private:
     int width_ = 0, height_ = 0;
     Format format_ = Format::Rgba;
-    std::vector<uint8_t> pixels_;
+    mutable std::vector<uint8_t> pixels_;
+    /// As it came; none for a picture that was made or changed.
+    std::string file_;
     uint32_t version_ = 1;
     /// Of the latest updates, the newest last.
     std::vector<std::pair<int, int>> changes_;

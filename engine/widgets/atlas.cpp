@@ -76,7 +76,7 @@ void Atlas::Place(const Texture& source, Picture& picture) {
     const int width = source.Width(), height = source.Height();
     picture.size = Vec2{float(width), float(height)} / kPixelsPerUnit;
     if (width > kLargest || height > kLargest) {
-        picture.texture = Texture::FromPixels(width, height, source.Pixels());
+        picture.texture = std::make_shared<Texture>(source);
         picture.texture->mipmaps = true;
         return;
     }

@@ -5,6 +5,7 @@
 #include "game/adventure/adv_event.h"
 #include "game/adventure/adv_model.h"
 #include "game/content/language_service.h"
+#include "game/core/events/dispatcher.h"
 #include "game/core/store/globals_tsv.h"
 #include "game/learning/prefs.h"
 #include "game/presentation/conversation/conversation_ui_view.h"

@@ -5,6 +5,7 @@
 #include "engine/scene/measured_types.h"
 #include "engine/scene/world.h"
 #include "game/core/console/qrt_log.h"
+#include "game/core/store/globals.h"
 #include "game/learning/activities/objectives_model.h"
 #include "game/learning/quest/quest_model.h"
 

@@ -15,22 +15,13 @@ namespace game {
 
 using engine::Log;
 
-namespace {
-
-template <class Record>
-std::shared_ptr<Record> Find(const List<std::shared_ptr<Record>>& records, std::string_view id) {
-    const auto found =
-        std::ranges::find(records, id, [](const auto& record) -> std::string_view { return record->id(); });
-    return found == records.end() ? nullptr : *found;
-}
-
-}  // namespace
-
 ResourceModel& ResourceModel::Instance() { return engine::Single<ResourceModel>(); }
 
-std::shared_ptr<ResourceVO> ResourceModel::getResourceByID(std::string_view id) const { return Find(resources, id); }
+std::shared_ptr<ResourceVO> ResourceModel::getResourceByID(std::string_view id) const {
+    return resourcePlaces_.Find(resources, id);
+}
 std::shared_ptr<ProgressionVO> ResourceModel::getProgressionByID(std::string_view id) const {
-    return Find(progressions, id);
+    return progressionPlaces_.Find(progressions, id);
 }
 
 std::shared_ptr<IBaseVO> ResourceModel::getVOByID(const std::string& tableID, const std::string& tableName) {
@@ -88,6 +79,8 @@ void ResourceModel::ClearPurchasables() {
     purchasables.clear();
     resources.clear();
     progressions.clear();
+    resourcePlaces_ = {};
+    progressionPlaces_ = {};
     hard = nullptr;
 }
 

@@ -1,5 +1,7 @@
 #pragma once
 
+#include <unordered_map>
+
 #include "game/learning/activities/progression_vo.h"
 #include "game/learning/base_model.h"
 #include "game/learning/resources/purchasable_vo.h"
@@ -41,6 +43,22 @@ public:
     void ClearPurchasables();
 
     std::string ToString() const { return "[ResourceModel]"; }
+
+private:
+    /// The first record of each id. Records are added behind the others, and taken away only all together.
+    template <class Record>
+    struct Places {
+        std::unordered_map<std::string, size_t> byId;
+        size_t known = 0;
+
+        std::shared_ptr<Record> Find(const List<std::shared_ptr<Record>>& records, std::string_view id) {
+            for (; known < records.size(); ++known) byId.try_emplace(records[known]->id(), known);
+            const auto place = byId.find(std::string(id));
+            return place == byId.end() ? nullptr : records[place->second];
+        }
+    };
+    mutable Places<ResourceVO> resourcePlaces_;
+    mutable Places<ProgressionVO> progressionPlaces_;
 };
 
 }  // namespace game

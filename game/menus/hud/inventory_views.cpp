@@ -7,6 +7,7 @@
 #include "engine/text/number.h"
 #include "engine/widgets/button.h"
 #include "engine/widgets/touch/activation.h"
+#include "game/core/events/dispatcher.h"
 #include "game/learning/activities/objectives_model.h"
 #include "game/learning/resources/resource_model.h"
 #include "game/menus/manager_model.h"

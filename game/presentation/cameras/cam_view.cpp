@@ -9,6 +9,7 @@
 #include "game/adventure/adv_analytics_service.h"
 #include "game/adventure/adv_event.h"
 #include "game/adventure/adv_model.h"
+#include "game/core/events/dispatcher.h"
 #include "game/core/modules/loading_service.h"
 #include "game/core/store/vars.h"
 #include "game/learning/activities/progress.h"

@@ -1,5 +1,7 @@
 #include "game/presentation/conversation/conversation_ui_view.h"
 
+#include "game/core/store/globals.h"
+
 namespace game {
 
 namespace {

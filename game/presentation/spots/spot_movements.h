@@ -1,5 +1,7 @@
 #pragma once
 
+#include <map>
+
 #include "engine/animation/clip.h"
 #include "engine/scene/object.h"
 

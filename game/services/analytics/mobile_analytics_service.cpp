@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "engine/core/instances.h"
+#include "engine/core/log.h"
 #include "engine/text/text.h"
 #include "engine/vendor/mobile_analytics.h"
 #include "game/core/env_model.h"

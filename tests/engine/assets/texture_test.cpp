@@ -61,6 +61,19 @@ TEST(Texture, WhatIsNoUsablePictureSaysWhy) {
     EXPECT_FALSE(Texture::FromFile(""));
 }
 
+TEST(Texture, ReleasedPixelsComeBackAndChangesStay) {
+    std::vector<uint8_t> pixels = Pixels(5, 3);
+    const auto png = Texture::FromFile(PngOf(5, 3, pixels));
+    png->Release();
+    EXPECT_THAT(png->Pixels(), ElementsAreArray(pixels));
+    png->Release();
+    const uint8_t green[] = {0, 255, 0, 255};
+    png->Update(1, 0, 1, 1, green);
+    std::ranges::copy(green, pixels.begin() + 4);
+    png->Release();
+    EXPECT_THAT(png->Pixels(), ElementsAreArray(pixels));
+}
+
 TEST(Texture, AnUpdateChangesOnlyWhatLiesInside) {
     const auto texture = Texture::FromPixels(3, 2, {0, 1, 2, 3, 4, 5}, Texture::Format::Coverage);
     const uint8_t nines[] = {90, 91, 92, 93, 94, 95, 96, 97, 98};
