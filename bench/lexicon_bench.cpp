@@ -58,7 +58,8 @@ struct Book {
         Frame();
     }
     ScrollView& List() {
-        return *World::Instance().FindByName("Manager_Root")->Child("Lexicon/Out/In/Page/Words/View")->Get<ScrollView>();
+        const Object& menus = *World::Instance().FindByName("Manager_Root");
+        return *menus.Child("Lexicon?menu=lexicon/Out/In/Page/Words/View")->Get<ScrollView>();
     }
 };
 
