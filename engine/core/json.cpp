@@ -3,7 +3,6 @@
 #include <algorithm>
 #include <charconv>
 #include <nlohmann/json.hpp>
-#include <simdjson.h>
 
 #include "engine/core/format.h"
 
@@ -71,46 +70,6 @@ private:
     std::vector<Json*> targets_;
     Json* member_ = nullptr;
 };
-
-/// Builds the tree from what the fast parser read. False when it is nested too deep.
-bool Build(simdjson::dom::element from, Json& to, int depth = 0) {
-    if (depth == Json::kMaximumDepth && (from.is_object() || from.is_array())) return false;
-    using Kind = simdjson::dom::element_type;
-    switch (from.type()) {
-        case Kind::OBJECT: {
-            JsonObject members;
-            for (const auto& [name, value] : simdjson::dom::object(from))
-                if (!Build(value, members.At(name), depth + 1)) return false;
-            to = std::move(members);
-            return true;
-        }
-        case Kind::ARRAY: {
-            const simdjson::dom::array elements(from);
-            Json::Array items;
-            items.reserve(elements.size());
-            for (const simdjson::dom::element element : elements)
-                if (!Build(element, items.emplace_back(), depth + 1)) return false;
-            to = std::move(items);
-            return true;
-        }
-        case Kind::STRING: to = std::string_view(from); return true;
-        case Kind::INT64: to = int64_t(from); return true;
-        case Kind::UINT64: to = double(uint64_t(from)); return true;
-        case Kind::DOUBLE: to = double(from); return true;
-        case Kind::BOOL: to = bool(from); return true;
-        case Kind::NULL_VALUE: to = Json(); return true;
-    }
-    return false;
-}
-
-/// Reads a sound document many times as fast as the parser that says what is wrong with others, to which it leaves those.
-bool ReadFast(std::string_view text, Json& root) {
-    // It lets halves of a character pass, which stand as such escapes.
-    if (text.contains("\\ud") || text.contains("\\uD")) return false;
-    simdjson::dom::parser parser;
-    simdjson::dom::element document;
-    return parser.parse(text.data(), text.size()).get(document) == simdjson::SUCCESS && Build(document, root);
-}
 
 void WriteText(std::string& out, std::string_view text) {
     out += '"';
@@ -206,7 +165,6 @@ Json::~Json() = default;
 Json Json::Parse(std::string_view text) {
     if (text.starts_with("\xEF\xBB\xBF")) text.remove_prefix(3);
     Json root;
-    if (ReadFast(text, root)) return root;
     Builder builder(root);
     if (!nlohmann::json::sax_parse(text, &builder))
         throw JsonError(builder.error.empty() ? "not a JSON document" : builder.error);
