@@ -13,9 +13,6 @@ class Object;
 class Component;
 namespace detail {
 struct Overrides;
-}
-
-namespace detail {
 /// Its address stands for a type, where all that the engine knows of that would be much to compile.
 template <class T>
 inline constexpr char kKind = 0;

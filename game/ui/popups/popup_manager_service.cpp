@@ -4,6 +4,7 @@
 #include <ranges>
 
 #include "engine/core/instances.h"
+#include "engine/core/lists.h"
 #include "engine/core/main_queue.h"
 #include "game/core/i_analytics_service.h"
 #include "game/core/store/globals.h"
@@ -51,7 +52,7 @@ bool PopupManagerService::IsAnotherWaiting() const {
 }
 
 void PopupManagerService::OnClosed(const Popup& popup) {
-    if (const auto place = std::ranges::find(popups_, popup); place != popups_.end()) popups_.erase(place);
+    engine::TakeOut(popups_, popup);
     engine::Destroy(popup.Get());
     Present();
 }

@@ -151,17 +151,11 @@ TEST_F(LaunchTest, AdventuresComeInAnyOrderAndLeaveNothing) {
 TEST_F(LaunchTest, PlayedAndLeftAgainAndAgainItTakesNoMoreRoom) {
     const char* asked = std::getenv("ADVENTURE_ROUNDS");
     const int rounds = asked ? std::atoi(asked) : 5;
+    // What waits by the clock on the wall is over when the frames are, and lets go what it holds.
+    Clock::Instance().SetWallClock(Clock::Instance().UtcNow());
     std::map<std::string, int> before;
     std::vector<size_t> memory;
-    // The first rounds fill what is kept for the next ones. Any round may hold a megabyte more until the next: what
-    // grows never comes back.
-    const auto isSettled = [&] {
-        const size_t middle = size_t(rounds) / 2;
-        for (size_t i = middle + 1; i < memory.size(); ++i)
-            if (memory[i] < memory[middle] + 50'000 * (i - middle)) return true;
-        return false;
-    };
-    for (int round = 0; round < rounds || (!isSettled() && round < rounds + 8); ++round) {
+    for (int round = 0; round < rounds; ++round) {
         SCOPED_TRACE(round);
         globals.Set("runtime.activities.new_user_adv.reset_on_start", true);
         Launch("new_user_adv");
@@ -182,7 +176,9 @@ TEST_F(LaunchTest, PlayedAndLeftAgainAndAgainItTakesNoMoreRoom) {
             for (const auto& [what, count] : after) EXPECT_EQ(count, before[what]) << what;
         before = after;
     }
-    EXPECT_TRUE(isSettled()) << testing::PrintToString(memory);
+    // The first rounds fill what is kept for the next ones.
+    const size_t settled = memory[size_t(rounds) / 2];
+    EXPECT_LT(memory.back(), settled + 100'000) << testing::PrintToString(memory);
 }
 
 TEST_F(LaunchTest, ItCanBeLeftAtAnyMomentOfTheLoad) {
