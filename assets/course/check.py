@@ -215,7 +215,7 @@ def converts(value, type_):
 
 
 def english(line, where):
-    need(re.fullmatch(r"[A-Za-zé ,.?!':-]+", line) and '--' not in line and '  ' not in line, f'{where}: a sign that voices and normaliser trip over: {line}')
+    need(re.fullmatch(r"[A-Za-zé ,.?!':“”-]+", line) and '--' not in line and '  ' not in line, f'{where}: a sign that voices and normaliser trip over: {line}')
 
 
 class Sheet:

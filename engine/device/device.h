@@ -30,7 +30,7 @@ public:
     std::string language = "en";
     /// By the platform; the product's name is what players read.
     std::string applicationId = "org.bramble.game";
-    std::string productName = "Bramble";
+    std::string productName = "Bramblewick";
 
     /// The system language's English name in one word: "English", "ChineseSimplified", "ChineseTraditional".
     std::string LanguageName() const;

@@ -17,7 +17,7 @@
 #include "game/core/store/globals_lookup_x.h"
 #include "game/core/store/provided.h"
 #include "game/core/store/vars.h"
-#include "game/devtools/qa_model.h"
+#include "game/services/qa_model.h"
 #include "game/learning/expressions/expression_engine.h"
 #include "game/learning/quest/quest_model.h"
 #include "game/map/map_model.h"

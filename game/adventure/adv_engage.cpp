@@ -13,8 +13,8 @@
 #include "game/learning/resources/resource_model.h"
 #include "game/menus/manager_config_model.h"
 #include "game/presentation/displays/words/vocab_label_model.h"
-#include "game/presentation/spots/art_code_contract_library.h"
-#include "game/presentation/spots/art_labels.h"
+#include "game/spots/art_code_contract_library.h"
+#include "game/spots/art_labels.h"
 #include "game/speech/adv_voice_recorder.h"
 
 namespace game {

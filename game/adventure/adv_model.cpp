@@ -28,7 +28,7 @@
 #include "game/learning/quest/quest_model.h"
 #include "game/map/map_model.h"
 #include "game/menus/manager_config_model.h"
-#include "game/presentation/spots/art_labels.h"
+#include "game/spots/art_labels.h"
 #include "game/speech/adv_voice_recorder.h"
 #include "game/ui/popups/popup_factory_service.h"
 

@@ -9,8 +9,8 @@
 #include "game/learning/prefs.h"
 #include "game/presentation/displays/sound/ambient_audio_initial_ramp.h"
 #include "game/presentation/displays/sound/sound_properties.h"
-#include "game/presentation/spots/art_code_contract.h"
-#include "game/presentation/spots/art_labels.h"
+#include "game/spots/art_code_contract.h"
+#include "game/spots/art_labels.h"
 
 namespace game {
 

@@ -37,10 +37,10 @@
 #include "game/presentation/displays/sound/ambient_audio_view.h"
 #include "game/presentation/displays/teleport_view.h"
 #include "game/presentation/displays/words/vocab_label_view.h"
-#include "game/presentation/spots/art_code_contract_library.h"
-#include "game/presentation/spots/art_code_rules_info.h"
-#include "game/presentation/spots/art_labels.h"
-#include "game/presentation/spots/gizmos.h"
+#include "game/spots/art_code_contract_library.h"
+#include "game/spots/art_code_rules_info.h"
+#include "game/spots/art_labels.h"
+#include "game/spots/gizmos.h"
 #include "game/ui/loading_screen.h"
 
 namespace game {

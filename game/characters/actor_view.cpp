@@ -10,8 +10,8 @@
 #include "game/characters/movement/nav_hybrid.h"
 #include "game/characters/movement/nav_move_to_final_position.h"
 #include "game/learning/game_config_model.h"
-#include "game/presentation/spots/art_code_contract_library.h"
-#include "game/presentation/spots/art_labels.h"
+#include "game/spots/art_code_contract_library.h"
+#include "game/spots/art_labels.h"
 
 namespace game {
 

@@ -14,7 +14,7 @@
 #include "game/learning/quest/quest_icon.h"
 #include "game/learning/quest/quest_status_view.h"
 #include "game/menus/hud/inventory_views.h"
-#include "game/menus/ui_click_index.h"
+#include "game/ui/ui_click_index.h"
 #include "game/presentation/conversation/conversation_ui_helper.h"
 #include "game/presentation/conversation/conversation_ui_params.h"
 #include "game/presentation/conversation/star_rating.h"

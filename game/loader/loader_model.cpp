@@ -26,7 +26,7 @@
 #include "game/core/persistence/persistence_shim.h"
 #include "game/core/store/globals_tsv.h"
 #include "game/core/version_service.h"
-#include "game/devtools/qa_model.h"
+#include "game/services/qa_model.h"
 #include "game/learning/activities/progress.h"
 #include "game/learning/game_config_model.h"
 #include "game/learning/prefs.h"

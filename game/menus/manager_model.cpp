@@ -12,7 +12,7 @@
 #include "game/core/modules/loading_service.h"
 #include "game/core/modules/module_manager_service.h"
 #include "game/core/store/provided.h"
-#include "game/devtools/qa_model.h"
+#include "game/services/qa_model.h"
 #include "game/learning/activities/objectives_model.h"
 #include "game/learning/expressions/expression_engine.h"
 #include "game/learning/game_config_model.h"

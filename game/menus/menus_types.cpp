@@ -20,7 +20,7 @@
 #include "game/menus/settings/bram_ui_account_settings_view.h"
 #include "game/menus/settings/bram_ui_profile_menu_view.h"
 #include "game/menus/settings/set_daily_reminder_view.h"
-#include "game/menus/ui_click_index.h"
+#include "game/ui/ui_click_index.h"
 #include "game/menus/word_meter.h"
 #include "game/menus/words/dictionary_menu_view.h"
 #include "game/menus/words/vocabulary_word_cloud.h"

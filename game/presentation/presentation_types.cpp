@@ -4,7 +4,7 @@
 #include "game/presentation/conversation/conversation_types.h"
 #include "game/presentation/displays/display_types.h"
 #include "game/presentation/effects/effect_types.h"
-#include "game/presentation/spots/spot_types.h"
+#include "game/spots/spot_types.h"
 
 namespace game {
 

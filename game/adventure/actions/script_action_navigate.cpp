@@ -2,8 +2,8 @@
 
 #include "game/adventure/adv_event.h"
 #include "game/adventure/adv_model.h"
-#include "game/presentation/spots/art_code_contract_library.h"
-#include "game/presentation/spots/art_labels.h"
+#include "game/spots/art_code_contract_library.h"
+#include "game/spots/art_labels.h"
 
 namespace game {
 

@@ -4,8 +4,8 @@
 #include "engine/core/log.h"
 #include "game/adventure/adv_event.h"
 #include "game/characters/animation/actor_animate_params.h"
-#include "game/presentation/spots/art_code_contract_library.h"
-#include "game/presentation/spots/art_labels.h"
+#include "game/spots/art_code_contract_library.h"
+#include "game/spots/art_labels.h"
 
 namespace game {
 

@@ -9,8 +9,8 @@
 #include "game/content/bundles/bundle_manager.h"
 #include "game/presentation/displays/object_scale_service.h"
 #include "game/presentation/displays/script_item_view.h"
-#include "game/presentation/spots/art_code_contract_library.h"
-#include "game/presentation/spots/art_labels.h"
+#include "game/spots/art_code_contract_library.h"
+#include "game/spots/art_labels.h"
 
 namespace game {
 

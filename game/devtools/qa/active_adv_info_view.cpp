@@ -1,7 +1,7 @@
 #include "game/devtools/qa/active_adv_info_view.h"
 
 #include "game/core/events/dispatcher.h"
-#include "game/devtools/qa_model.h"
+#include "game/services/qa_model.h"
 
 namespace game {
 

@@ -1,6 +1,6 @@
 #include "game/devtools/qa/secrect_qa_menu_view.h"
 
-#include "game/devtools/qa_model.h"
+#include "game/services/qa_model.h"
 
 namespace game {
 

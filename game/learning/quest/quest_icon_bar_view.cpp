@@ -6,7 +6,7 @@
 #include "game/learning/game_config_model.h"
 #include "game/learning/quest/quest_icon.h"
 #include "game/learning/quest/quest_model.h"
-#include "game/menus/ui_click_index.h"
+#include "game/ui/ui_click_index.h"
 #include "game/ui/input/button_press_view.h"
 #include "game/ui/tutorial/tutorial_service.h"
 

@@ -9,7 +9,7 @@
 #include "game/core/store/vars.h"
 #include "game/learning/prefs.h"
 #include "game/learning/quest/quest_model.h"
-#include "game/menus/ui_click_index.h"
+#include "game/ui/ui_click_index.h"
 
 namespace game {
 

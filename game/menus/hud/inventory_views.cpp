@@ -11,7 +11,7 @@
 #include "game/learning/activities/objectives_model.h"
 #include "game/learning/resources/resource_model.h"
 #include "game/menus/manager_model.h"
-#include "game/menus/ui_click_index.h"
+#include "game/ui/ui_click_index.h"
 #include "game/ui/texts/label_text.h"
 
 namespace game {

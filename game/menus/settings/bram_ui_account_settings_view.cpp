@@ -11,7 +11,7 @@
 #include "game/core/persistence/persistence_model.h"
 #include "game/core/persistence/persistence_shim.h"
 #include "game/core/store/provided.h"
-#include "game/devtools/qa_model.h"
+#include "game/services/qa_model.h"
 #include "game/learning/game_config_model.h"
 #include "game/learning/neighbours/i_account.h"
 #include "game/learning/neighbours/i_notification_service.h"

@@ -18,8 +18,8 @@
 #include "game/presentation/cameras/rigs/face_cam.h"
 #include "game/presentation/cameras/rigs/orbital_cam.h"
 #include "game/presentation/conversation/conversation_page.h"
-#include "game/presentation/spots/art_code_contract_library.h"
-#include "game/presentation/spots/art_labels.h"
+#include "game/spots/art_code_contract_library.h"
+#include "game/spots/art_labels.h"
 
 namespace game {
 

@@ -5,8 +5,8 @@
 #include "game/adventure/adv_model.h"
 #include "game/characters/movement/actor_movement.h"
 #include "game/core/common_tags.h"
-#include "game/presentation/spots/art_code_contract_library.h"
-#include "game/presentation/spots/art_labels.h"
+#include "game/spots/art_code_contract_library.h"
+#include "game/spots/art_labels.h"
 
 namespace game {
 

@@ -5,7 +5,7 @@
 #include "game/presentation/displays/sound/ambient_audio_initial_ramp.h"
 #include "game/presentation/displays/sound/sound_properties.h"
 #include "game/presentation/displays/sound/voice_clip_view.h"
-#include "game/presentation/spots/art_code_contract.h"
+#include "game/spots/art_code_contract.h"
 #include "tests/game/adventure/script_support.h"
 #include "tests/support/bundle_files.h"
 

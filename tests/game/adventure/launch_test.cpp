@@ -16,7 +16,7 @@
 #include "game/core/persistence/persistence_model.h"
 #include "game/learning/activities/progress.h"
 #include "game/map/map_model.h"
-#include "game/presentation/spots/art_labels.h"
+#include "game/spots/art_labels.h"
 #include "game/ui/popups/confirm_view.h"
 #include "tests/game/loader/loader_support.h"
 #include "tests/support/bundle_files.h"

@@ -10,8 +10,8 @@
 #include "game/core/modules/preserve.h"
 #include "game/learning/quest/quest_model.h"
 #include "game/map/map_model.h"
-#include "game/presentation/spots/art_code_contract_library.h"
-#include "game/presentation/spots/art_labels.h"
+#include "game/spots/art_code_contract_library.h"
+#include "game/spots/art_labels.h"
 #include "tests/game/adventure/script_support.h"
 
 /// An adventure with a place: a floor, spots, and bodies that stand where the test puts them. The test says when

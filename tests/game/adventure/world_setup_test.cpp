@@ -11,9 +11,9 @@
 #include "game/learning/activities/progress.h"
 #include "game/presentation/cameras/backdrop/dynamic_skybox_camera.h"
 #include "game/presentation/displays/goal_indicator_view.h"
-#include "game/presentation/spots/art_code_contract.h"
-#include "game/presentation/spots/art_labels.h"
-#include "game/presentation/spots/spot_movements.h"
+#include "game/spots/art_code_contract.h"
+#include "game/spots/art_labels.h"
+#include "game/spots/spot_movements.h"
 #include "tests/game/adventure/script_support.h"
 
 using namespace engine;

@@ -6,8 +6,8 @@
 #include "game/characters/movement/movement_disabled.h"
 #include "game/characters/movement/nav_hybrid.h"
 #include "game/learning/game_config_model.h"
-#include "game/presentation/spots/art_code_contract_library.h"
-#include "game/presentation/spots/art_labels.h"
+#include "game/spots/art_code_contract_library.h"
+#include "game/spots/art_labels.h"
 #include "tests/game/characters/people_on_foot.h"
 
 using namespace engine;

@@ -6,7 +6,7 @@
 #include "game/core/console/qrt_log.h"
 #include "game/devtools/console/copyable_text.h"
 #include "game/devtools/console/log_text.h"
-#include "game/devtools/qa_model.h"
+#include "game/services/qa_model.h"
 #include "game/loader/loader_model.h"
 #include "tests/game/devtools/devtools_support.h"
 

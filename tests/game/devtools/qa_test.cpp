@@ -3,7 +3,7 @@
 #include "game/core/persistence/persistence_model.h"
 #include "game/devtools/qa/active_adv_info_view.h"
 #include "game/devtools/qa/secrect_qa_menu_view.h"
-#include "game/devtools/qa_model.h"
+#include "game/services/qa_model.h"
 #include "game/ui/menus/menu_service.h"
 #include "tests/game/devtools/devtools_support.h"
 #include "tests/support/silent_analytics.h"

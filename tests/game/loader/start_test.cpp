@@ -13,7 +13,7 @@
 #include "game/core/modules/loading_service.h"
 #include "game/core/modules/module_manager_service.h"
 #include "game/core/persistence/persistence_model.h"
-#include "game/devtools/qa_model.h"
+#include "game/services/qa_model.h"
 #include "game/loader/loader_model.h"
 #include "game/services/messaging_service.h"
 #include "game/services/permissions.h"

@@ -5,7 +5,7 @@
 #include "game/menus/hud/inventory_views.h"
 #include "game/menus/hud/popup_resource_view.h"
 #include "game/menus/hud/resources_view.h"
-#include "game/menus/ui_click_index.h"
+#include "game/ui/ui_click_index.h"
 #include "game/menus/words/vocabulary_word_cloud.h"
 #include "tests/game/menus/menus_support.h"
 

@@ -1,6 +1,6 @@
-#include "game/presentation/spots/art_code_enforcer.h"
-#include "game/presentation/spots/art_labels.h"
-#include "game/presentation/spots/place_spots.h"
+#include "game/spots/art_code_enforcer.h"
+#include "game/spots/art_labels.h"
+#include "game/spots/place_spots.h"
 #include "tests/support/game_test.h"
 
 namespace game {

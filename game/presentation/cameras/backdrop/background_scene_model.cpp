@@ -11,9 +11,9 @@
 #include "game/core/events/dispatcher.h"
 #include "game/loader/loader_model.h"
 #include "game/presentation/cameras/backdrop/background_camera_view.h"
-#include "game/presentation/spots/art_code_contract_library.h"
-#include "game/presentation/spots/art_code_enforcer.h"
-#include "game/presentation/spots/art_labels.h"
+#include "game/spots/art_code_contract_library.h"
+#include "game/spots/art_code_enforcer.h"
+#include "game/spots/art_labels.h"
 
 namespace game {
 

@@ -1,7 +1,7 @@
 #include "game/presentation/displays/sound/place_sound.h"
 
-#include "game/presentation/spots/art_code_contract.h"
-#include "game/presentation/spots/art_labels.h"
+#include "game/spots/art_code_contract.h"
+#include "game/spots/art_labels.h"
 
 namespace game {
 

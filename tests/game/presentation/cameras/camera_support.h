@@ -13,8 +13,8 @@
 #include "game/presentation/cameras/rigs/simple_cam.h"
 #include "game/presentation/cameras/rigs/stationary_cam.h"
 #include "game/presentation/cameras/rigs/third_cam_target.h"
-#include "game/presentation/spots/art_code_contract_library.h"
-#include "game/presentation/spots/art_labels.h"
+#include "game/spots/art_code_contract_library.h"
+#include "game/spots/art_labels.h"
 #include "tests/game/adventure/script_support.h"
 
 /// An adventure seen through a rig. The player stands at 10 metres ahead of the origin and looks ahead, TOM stands two

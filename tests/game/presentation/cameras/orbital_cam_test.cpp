@@ -1,6 +1,6 @@
 #include "engine/physics/physics.h"
 #include "game/presentation/cameras/camera_stop.h"
-#include "game/presentation/spots/place_spots.h"
+#include "game/spots/place_spots.h"
 #include "tests/game/presentation/cameras/camera_support.h"
 
 using namespace engine;

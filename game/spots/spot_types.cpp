@@ -1,0 +1,21 @@
+#include "game/spots/spot_types.h"
+
+#include "engine/scene/measured_types.h"
+#include "game/spots/art_code_rules_info.h"
+#include "game/spots/gizmos.h"
+#include "game/spots/place_spots.h"
+#include "game/spots/spot_movements.h"
+
+namespace game {
+
+void RegisterSpotTypes() {
+    using ComponentTypes = engine::MeasuredTypes;
+    ComponentTypes::Register<ArtCodeContract>("ArtCodeContract");
+    ComponentTypes::Register<ArtCodeRulesInfo>("ArtCodeRulesInfo");
+    ComponentTypes::Register<GizmoLabel>("GizmoLabel");
+    ComponentTypes::Register<PlaceSpots>("PlaceSpots");
+    ComponentTypes::Register<RulesCheckView>("RulesCheckView");
+    ComponentTypes::Register<SpotMovements>("SpotMovements");
+}
+
+}  // namespace game
