@@ -95,4 +95,19 @@ void PlaceWithPeople(benchmark::State& state) {
 }
 BENCHMARK(PlaceWithPeople)->ArgName("widgets")->Arg(0)->Arg(1)->Unit(benchmark::kMillisecond)->UseRealTime();
 
+/// What lies behind an opaque page is left out.
+void PageOverPlace(benchmark::State& state, bool drawsHidden) {
+    Stage stage;
+    const auto scene = World::Instance().LoadAdditive("DemoPlace");
+    Object& object = Object::New("page", &UiRoot::New("UI"));
+    object.SetLayer(Layers::kUI);
+    Sprite& page = object.Add<Sprite>();
+    page.SetSize(1000, 640);
+    page.SetSprite("page");
+    stage.window.GetRenderer().drawsHidden = drawsHidden;
+    stage.Measure(state);
+}
+BENCHMARK_CAPTURE(PageOverPlace, , false)->Name("PageOverPlace")->Unit(benchmark::kMillisecond)->UseRealTime();
+BENCHMARK_CAPTURE(PageOverPlace, , true)->Name("PageOverPlace_Bare")->Unit(benchmark::kMillisecond)->UseRealTime();
+
 }  // namespace

@@ -7,6 +7,7 @@
 #include "engine/files/folder_lock.h"
 #include "engine/scene/world.h"
 #include "game/devtools/game_script.h"
+#include "game/devtools/places/place_view.h"
 #include "game/types.h"
 
 namespace {
@@ -14,6 +15,7 @@ namespace {
 struct Arguments {
     std::string script;
     std::string scene = "Splash";
+    std::string place;
     engine::Window::Options window;
     bool isValid = true;
 
@@ -27,6 +29,8 @@ struct Arguments {
                 script = value;
             else if (name == "--scene")
                 scene = value;
+            else if (name == "--place")
+                place = value;
             else if (name == "--size")
                 isValid &= std::sscanf(value.c_str(), "%5dx%5d", &window.width, &window.height) == 2 &&
                            window.width > 0 && window.height > 0;
@@ -41,14 +45,19 @@ struct Arguments {
 
 using Pictures = engine::Task<engine::Resources::Kept>;
 
-/// Workers read the pictures of the first scene while the window opens.
-Pictures ReadPicturesOf(const std::string& scene) {
+/// Workers read the pictures that are seen first while the window opens: those of the first scene, of the screen behind
+/// everything, and of the map.
+Pictures ReadFirstPictures(const std::string& scene) {
     engine::Resources& resources = engine::Resources::Instance();
-    return resources.ReadAhead({resources.LoadText("scenes/" + scene).value_or("{}")});
+    std::vector<std::string> texts;
+    for (const std::string& file : {"scenes/" + scene, std::string("scenes/Loader"), std::string("map/town_map")})
+        texts.push_back(resources.LoadText(file).value_or("{}"));
+    return resources.ReadAhead(std::move(texts));
 }
-engine::Task<> KeepUntilLoaded(Pictures pictures, engine::Task<engine::Scene*> scene) {
+/// Long enough for the slowest start.
+engine::Task<> KeepForStart(Pictures pictures) {
     const auto kept = co_await pictures;
-    co_await scene;
+    co_await engine::Delay(60'000);
 }
 
 int Play(const Arguments& arguments) {
@@ -60,14 +69,16 @@ int Play(const Arguments& arguments) {
         return 1;
     }
     game::RegisterTypes();
-    Pictures pictures = ReadPicturesOf(arguments.scene);
+    KeepForStart(ReadFirstPictures(arguments.scene)).Drop();
     engine::Window window(application, arguments.window);
     const auto comeToFront = [&] {
         if (lock.WasKnocked()) window.Raise();
     };
     engine::FrameSteps::Add(engine::FramePhase::Input, engine::Callback<void()>::Of(comeToFront));
-    const auto scene = engine::World::Instance().LoadSingle(arguments.scene);
-    KeepUntilLoaded(std::move(pictures), scene).Drop();
+    if (arguments.place.empty())
+        engine::World::Instance().LoadSingle(arguments.scene).Drop();
+    else
+        game::PlaceView::Open(arguments.place);
     if (arguments.script.empty()) {
         window.Run();
         return 0;
@@ -87,7 +98,7 @@ int Play(const Arguments& arguments) {
 int main(int count, char** values) {
     const Arguments arguments(count, values);
     if (!arguments.isValid) {
-        std::fprintf(stderr, "play [--script FILE] [--size WIDTHxHEIGHT] [--scene NAME]\n");
+        std::fprintf(stderr, "play [--script FILE] [--size WIDTHxHEIGHT] [--scene NAME] [--place NAME]\n");
         return 2;
     }
     try {

@@ -8,6 +8,7 @@ extern "C" {
 
 #include <algorithm>
 #include <charconv>
+#include <cmath>
 #include <stdexcept>
 #include <string_view>
 
@@ -19,14 +20,19 @@ constexpr size_t kShortest = 2400;
 constexpr int kQuietest = 50;
 }  // namespace
 
-double Fit(const std::vector<Part>& parts) {
-    double sum = 0, frames = 0, worst = 0;
+double Mean(const std::vector<Part>& parts) {
+    double sum = 0, frames = 0;
     for (const Part& part : parts) {
         sum += part.score * part.Frames();
         frames += part.Frames();
-        worst = std::min(worst, part.Calm());
     }
-    return frames > 0 ? std::min(sum / frames, worst + 8) : -1000;
+    return frames > 0 ? sum / frames : -1000;
+}
+
+double Fit(const std::vector<Part>& parts) {
+    double worst = 0;
+    for (const Part& part : parts) worst = std::min(worst, part.Calm());
+    return std::min(Mean(parts), worst + 8);
 }
 
 int Scale(double fit) {
@@ -37,12 +43,20 @@ int Scale(double fit) {
 
 void SilenceReports() { err_set_logfp(nullptr); }
 
-Decoder::Decoder(const std::vector<Arc>& arcs, int states, int final, Wanted wanted) {
+Decoder::Decoder(const std::vector<Arc>& arcs, int states, int final, double warp, Wanted wanted)
+    : isWarped_(warp != 1) {
     const std::string model = std::string(kModels) + "en-us";
-    cmd_ln_t* const settings = cmd_ln_init(
-        nullptr, ps_args(), TRUE, "-hmm", model.c_str(), "-compallsen", wanted == Wanted::Way ? "no" : "yes",
-        "-beam", "1e-60", "-pbeam", "1e-60", "-wbeam", "1e-60", "-lw", "1", "-wip", "1", "-pip", "1", "-silprob",
-        "0.005", "-fsgusealtpron", "no", "-bestpath", "no", "-remove_noise", "yes", "-remove_silence", "no", nullptr);
+    // The library's own way to warp keeps its state for the whole process. Other rates of samples and frames come to
+    // the same; twice the samples, because the rate must stay above that of the highest sounds.
+    const int frames = int(std::lround(100 * warp));
+    const std::string rate = std::to_string((isWarped_ ? 320 : 160) * frames), frameRate = std::to_string(frames),
+                      window = std::to_string(0.025625 * 100 / frames);
+    cmd_ln_t* const settings =
+        cmd_ln_init(nullptr, ps_args(), TRUE, "-hmm", model.c_str(), "-compallsen",
+                    wanted == Wanted::Way ? "no" : "yes", "-beam", "1e-60", "-pbeam", "1e-60", "-wbeam", "1e-60", "-lw",
+                    "1", "-wip", "1", "-pip", "1", "-silprob", "0.005", "-fsgusealtpron", "no", "-bestpath", "no",
+                    "-remove_noise", "yes", "-remove_silence", "no", "-samprate", rate.c_str(), "-frate",
+                    frameRate.c_str(), "-wlen", window.c_str(), "-nfft", isWarped_ ? "1024" : "512", nullptr);
     decoder_ = ps_init(settings);
     cmd_ln_free_r(settings);
     if (!decoder_) throw std::runtime_error("there is no model of sounds");
@@ -66,11 +80,20 @@ Decoder::Decoder(const std::vector<Arc>& arcs, int states, int final, Wanted wan
 
 Decoder::~Decoder() { ps_free(decoder_); }
 
-std::vector<Part> Decoder::Decode(std::span<const int16_t> sound) const {
+std::vector<Part> Decoder::Decode(Sound sound) const {
     std::vector<Part> parts;
     const auto isLoud = [](int sample) { return std::abs(sample) > kQuietest; };
     if (!isReady_ || sound.size() < kShortest || std::ranges::none_of(sound, isLoud)) return parts;
     ps_start_utt(decoder_);
+    std::vector<int16_t> twice;
+    if (isWarped_) {
+        twice.reserve(2 * sound.size());
+        for (size_t i = 0; i < sound.size(); ++i) {
+            twice.push_back(sound[i]);
+            twice.push_back(int16_t((sound[i] + sound[std::min(i + 1, sound.size() - 1)]) / 2));
+        }
+        sound = twice;
+    }
     ps_process_raw(decoder_, sound.data(), sound.size(), FALSE, TRUE);
     ps_end_utt(decoder_);
     int32 total = 0;

@@ -9,6 +9,8 @@ struct ps_decoder_s;
 
 namespace recognizer {
 
+using Sound = std::span<const int16_t>;
+
 inline constexpr const char* kModels = "/usr/share/pocketsphinx/model/en-us/";
 
 /// A way from one state to another, by saying something; without phonemes in silence.
@@ -31,7 +33,9 @@ struct Part {
     double Calm() const { return score * Frames() / (Frames() + 5); }
 };
 
-/// The mean over all frames, or the worst word if that is much worse.
+/// Over all frames; very bad without any.
+double Mean(const std::vector<Part>& parts);
+/// The mean, or the worst word if that is much worse.
 double Fit(const std::vector<Part>& parts);
 /// The same as the game counts: 100 is heard, above 500 heard well, 1000 the best.
 int Scale(double fit);
@@ -43,17 +47,19 @@ enum class Wanted { WayAndScores, Way };
 /// has a decoder of its own, so that none knows of another.
 class Decoder {
 public:
-    Decoder(const std::vector<Arc>& arcs, int states, int final, Wanted wanted = Wanted::WayAndScores);
+    /// `warp` moves the sounds of a voice to where those of most people lie: below 1 it is for high ones, above for
+    /// deep ones.
+    Decoder(const std::vector<Arc>& arcs, int states, int final, double warp, Wanted wanted = Wanted::WayAndScores);
     ~Decoder();
     Decoder(const Decoder&) = delete;
 
     /// The whole recording at once, 16000 samples a second: the level is then evened out over all of it. Nothing when
     /// nothing fits, or nobody spoke.
-    std::vector<Part> Decode(std::span<const int16_t> sound) const;
+    std::vector<Part> Decode(Sound sound) const;
 
 private:
     ps_decoder_s* decoder_;
-    bool isReady_ = false;
+    bool isWarped_, isReady_ = false;
 };
 
 /// Keeps the library's reports off the error output. Once, at the start.

@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <cmath>
 #include <future>
+#include <map>
 #include <set>
 
 #include "recognizer/decoder.h"
@@ -16,45 +17,65 @@ struct Slip {
     std::string_view right, said;
     double probability = 1e-3;
 };
-constexpr Slip kSlips[] = {{"TH", "S"},  {"TH", "T"},  {"DH", "Z"}, {"DH", "D"},       {"S", "TH"},       {"S", "SH"},
-                           {"SH", "S"},  {"CH", "T"},  {"JH", "Y"}, {"Z", "JH"},       {"V", "W"},        {"W", "V"},
-                           {"V", "F"},   {"F", "P"},   {"B", "P"},  {"P", "B", 1e-8},  {"L", "R"},        {"R", "L"},
-                           {"R", "W"},   {"IY", "IH"}, {"IH", "IY"}, {"OW", "AO", 1e-8}, {"AY", "EY"}};
-constexpr double kPhonemeLeftOut = 0.999, kWordLeftOut = 1e-30;
+constexpr Slip kSlips[] = {{"TH", "S"}, {"TH", "T"},  {"DH", "Z"},       {"S", "SH"},       {"SH", "S"},  {"CH", "T"},
+                           {"JH", "Y"}, {"Z", "JH"},  {"V", "W"},        {"W", "V"},        {"V", "F"},   {"L", "R"},
+                           {"R", "L"},  {"IY", "IH"}, {"B", "P", 1e-10}, {"P", "B", 1e-10}, {"IH", "IY"}, {"AY", "EY"}};
+/// What is said for a sound that a lesson teaches. Both are as good a guess there, so little more than the better fit
+/// decides. An f for th fits too well to be told apart, and so does many an e for a.
+constexpr double kTaughtSlip = 1e-6;
+constexpr Slip kTaught[] = {{"IY", "IH", kTaughtSlip},  {"IH", "IY", kTaughtSlip}, {"AE", "AH", 1e-3},
+                            {"AE", "EH", 1e-12},        {"AE", "AA", 1e-4},        {"AH", "AE", kTaughtSlip},
+                            {"EY", "EH", kTaughtSlip},  {"EY", "AE", kTaughtSlip}, {"TH", "S", kTaughtSlip},
+                            {"TH", "T", kTaughtSlip},   {"W", "V", kTaughtSlip},   {"ER", "AO", kTaughtSlip},
+                            {"ER", "AO R", kTaughtSlip}};
+/// Their sounds are seldom said in full, by anybody.
+constexpr std::string_view kWeak[] = {"A", "AN", "AND", "HAS", "HAVE", "IN", "IS", "SOME", "WILL", "WITH"};
+constexpr double kPhonemeLeftOut = 0.01, kWordLeftOut = 1e-30;
 /// In noise slips fit by chance: from this fit of the plain line on, they become less likely.
 constexpr double kClear = -28, kNoiseMatters = 2, kLeastLikely = 1e-250;
 /// Worse than this it is another word; in noise right ones fit worse too.
-constexpr double kOtherWord = -50, kWorseInNoise = 0.75;
+constexpr double kOtherWord = -54, kWorseInNoise = 0.75;
 /// Worse than this it is another line.
 constexpr double kOtherLine = -58;
 /// Worse than this it may be another word, if that fits much better; short ones are slurred.
-constexpr double kDoubtful = -32, kRival = 1e-18, kRivalOfShort = 1e-36;
+constexpr double kDoubtful = -32, kRival = 1e-21, kRivalOfShort = 1e-36, kRivalOfTaught = 1e-27;
 constexpr size_t kShort = 3;
-/// The less the voice stands out from what is heard besides, in decibels, the worse right words fit, and the better others
-/// do by chance.
+/// Words as short as "to" are hardly said at all, unless the lesson is about them.
+constexpr size_t kSlurred = 2;
+/// The less the voice stands out from what is heard besides, in decibels, the worse right words fit, and the better
+/// others do by chance.
 constexpr double kStandsOut = 30, kNoiseHidesWords = 1.7;
 
 using Phonemes = std::vector<std::string>;
+
+/// Unstressed vowels are said in many ways.
+bool HasWeakVowels(const Phonemes& word) { return std::ranges::count_if(word, &IsVowel) > 1; }
 
 /// An arc's meaning: what should be said there, and what is. Both have the same length; a phoneme left out is empty.
 struct Way {
     int word;
     Phonemes right, said;
+    /// With a slip of the sound that the lesson teaches.
+    bool isTaught = false;
 };
 
 /// A line with all ways to say it.
 class Line {
 public:
-    Line(const Words& words, const std::vector<std::string>& expected) : states(int(expected.size()) + 1) {
+    Line(const Words& words, const std::vector<std::string>& expected, const Practice& practice)
+        : states(int(expected.size()) + 1) {
         for (size_t i = 0; i < expected.size(); ++i) {
             seen_.clear();
             const int word = int(i);
             const std::vector<std::string> known = words.Said(expected[i]);
             for (const std::string& phonemes : known) Add(word, Split(phonemes), Split(phonemes), 1);
             for (const std::string& phonemes : known) AddAccent(word, Split(phonemes));
+            const bool isWeak = std::ranges::find(kWeak, expected[i]) != std::end(kWeak);
+            if (practice.words.contains(expected[i]) && !isWeak)
+                for (const std::string& phonemes : known) AddTaught(word, Split(phonemes), practice.phoneme);
             for (const std::string& phonemes : known) AddSlips(word, Split(phonemes));
             arcs.push_back({word, word + 1, "", kWordLeftOut});
-            ways.push_back({word, {}, {}});
+            ways.push_back({word, {}, {}, false});
         }
     }
 
@@ -63,11 +84,11 @@ public:
     std::vector<Way> ways;
 
 private:
-    void Add(int word, const Phonemes& right, const Phonemes& said, double probability) {
+    void Add(int word, const Phonemes& right, const Phonemes& said, double probability, bool isTaught = false) {
         const std::string phonemes = Join(said);
         if (phonemes.empty() || !seen_.insert(phonemes).second) return;
         arcs.push_back({word, word + 1, phonemes, probability});
-        ways.push_back({word, right, said});
+        ways.push_back({word, right, said, isTaught});
     }
 
     /// Without r after a vowel: as right as with it.
@@ -81,6 +102,17 @@ private:
         Add(word, right, said, 1);
     }
 
+    void AddTaught(int word, const Phonemes& right, const std::string& taught) {
+        for (size_t i = 0; i < right.size(); ++i) {
+            Phonemes said = right;
+            for (const Slip& slip : kTaught) {
+                if (slip.right != taught || right[i] != taught) continue;
+                said[i] = slip.said;
+                Add(word, right, said, slip.probability, true);
+            }
+        }
+    }
+
     void AddSlips(int word, const Phonemes& right) {
         for (size_t i = 0; i < right.size(); ++i) {
             if (DiffersAmongNatives(right, i)) continue;
@@ -90,8 +122,9 @@ private:
                 said[i] = slip.said;
                 Add(word, right, said, slip.probability);
             }
-            // A last t is often only held.
-            const bool canBeLost = i + 1 == right.size() && i >= 2 && right[i] != "T";
+            // A last t is often only held, and m and n are heard in the vowel.
+            const bool isClear = right[i] != "T" && right[i] != "M" && right[i] != "N";
+            const bool canBeLost = i + 1 == right.size() && i >= 2 && isClear;
             if (!canBeLost || IsVowel(right[i]) || !IsVowel(right[i - 1])) continue;
             said[i].clear();
             Add(word, right, said, kPhonemeLeftOut);
@@ -100,59 +133,89 @@ private:
 
     static bool DiffersAmongNatives(const Phonemes& right, size_t i) {
         const std::string next = i + 1 < right.size() ? right[i + 1] : "", before = i > 0 ? right[i - 1] : "";
-        return (right[i] == "IY" && (next.empty() || next == "R")) ||
-               (right[i] == "IH" && (next == "NG" || next == "R")) ||
-               (right[i] == "P" && before == "S") || (right[i] == "R" && IsVowel(before) && !IsVowel(next));
+        const bool isWeak = (right[i] == "IY" || right[i] == "IH") && HasWeakVowels(right);
+        return isWeak || (right[i] == "IY" && (next.empty() || next == "R")) ||
+               (right[i] == "IH" && (next == "NG" || next == "R")) || (right[i] == "P" && before == "S") ||
+               (right[i] == "TH" && next.empty()) || (right[i] == "S" && i > 0) ||
+               (right[i] == "R" && IsVowel(before) && !IsVowel(next));
     }
 
     std::set<std::string> seen_;
 };
 
-/// How the middle word fits: one wrong word doesn't move it.
+/// How the middle word fits: one wrong word doesn't move it, nor does its neighbour in a short line.
 double Middle(const std::vector<Part>& parts) {
     std::vector<double> scores;
     for (const Part& part : parts) scores.push_back(part.score);
-    const auto middle = scores.begin() + std::ptrdiff_t(scores.size() / 2);
+    if (scores.empty()) return kClear;
+    const size_t place = std::max(scores.size() / 2, std::min<size_t>(scores.size() - 1, 2));
+    const auto middle = scores.begin() + std::ptrdiff_t(place);
     std::ranges::nth_element(scores, middle);
-    return scores.empty() ? kClear : *middle;
+    return *middle;
 }
 
-/// By how much noise spoils the recording of a line.
-double Noise(const Line& line, Sound sound) {
+struct HeardLine {
+    std::vector<Part> parts;
+    double warp;
+};
+
+HeardLine Listen(Line& line, Voice& voice, Sound sound) {
+    const auto decode = [&](double warp) {
+        return Decoder(line.arcs, line.states, line.states - 1, warp).Decode(sound);
+    };
+    // Most often the voice is the last one's; then nobody waits for what follows.
+    const double warp = voice.Warp();
+    auto guess = std::async(std::launch::async, decode, warp);
     std::vector<Arc> plain;
     std::ranges::copy_if(line.arcs, std::back_inserter(plain), [](const Arc& arc) { return arc.probability == 1; });
-    return std::max(0.0, kClear - Middle(Decoder(plain, line.states, line.states - 1).Decode(sound)));
-}
+    const Voice::Hearing hearing = voice.Hear(plain, line.states, line.states - 1, sound);
+    std::vector<Part> parts = guess.get();
+    if (hearing.warp != warp) parts = decode(hearing.warp);
 
-std::vector<Part> Listen(Line& line, Sound sound) {
-    const auto decode = [&] { return Decoder(line.arcs, line.states, line.states - 1).Decode(sound); };
-    // Nobody waits for what is needed only if there is a slip.
-    auto noise = std::async(std::launch::async, &Noise, line, sound);
-    std::vector<Part> parts = decode();
     const auto isRight = [&](const Part& part) { return line.arcs[part.arc].probability == 1; };
     const bool isAllRight = int(parts.size()) == line.states - 1 && std::ranges::all_of(parts, isRight);
-    const double lessLikely = std::pow(10, -kNoiseMatters * noise.get());
-    if (isAllRight || lessLikely == 1) return parts;
-    for (Arc& arc : line.arcs)
-        if (arc.probability < 1) arc.probability = std::max(arc.probability * lessLikely, kLeastLikely);
-    return decode();
+    const double lessLikely = std::pow(10, -kNoiseMatters * std::max(0.0, kClear - Middle(hearing.parts)));
+    if (isAllRight || lessLikely == 1) return {parts, hearing.warp};
+    for (size_t i = 0; i < line.arcs.size(); ++i) {
+        double& probability = line.arcs[i].probability;
+        // A sound and its taught slip suffer alike.
+        if (probability < 1 && !line.ways[i].isTaught) probability = std::max(probability * lessLikely, kLeastLikely);
+    }
+    return {decode(hearing.warp), hearing.warp};
 }
 
 /// When each phoneme that was said was said; nothing when that can't be told.
-std::vector<Part> Times(const Line& line, const std::vector<Part>& parts, Sound sound) {
+std::vector<Part> Times(const Line& line, const std::vector<Part>& parts, double warp, Sound sound) {
     std::vector<Arc> chain;
     for (const Part& part : parts)
         for (const std::string& phoneme : line.ways[part.arc].said)
             if (!phoneme.empty()) chain.push_back({int(chain.size()), int(chain.size()) + 1, phoneme});
     const int end = int(chain.size());
-    std::vector<Part> times = Decoder(chain, end + 1, end, Wanted::Way).Decode(sound);
+    std::vector<Part> times = Decoder(chain, end + 1, end, warp, Wanted::Way).Decode(sound);
     if (times.size() != chain.size()) times.clear();
     return times;
 }
 
-/// The places of the words in whose place another one was said.
-std::set<int> OtherWords(const Line& line, const Rivals& rivals, const std::vector<Part>& parts,
-                         const std::vector<Heard>& heard, Sound sound) {
+/// Is it the word with a sound of its neighbour? Vowels at its ends take one: "the cat ate" may be heard as "the cat
+/// Tate".
+bool IsLinked(const Phonemes& other, const Phonemes& right) {
+    if (other.size() != right.size() + 1) return false;
+    return (IsVowel(right.front()) && std::equal(right.begin(), right.end(), other.begin() + 1)) ||
+           (IsVowel(right.back()) && std::equal(right.begin(), right.end(), other.begin()));
+}
+
+/// As "began" does from "begin".
+bool DiffersInWeakVowels(const Phonemes& other, const Phonemes& right) {
+    const auto isAlike = [](const std::string& a, const std::string& b) {
+        return a == b || (IsVowel(a) && IsVowel(b));
+    };
+    return HasWeakVowels(right) && std::ranges::equal(other, right, isAlike);
+}
+
+/// What was said in the place of a word, by the word's own place, where that was another one.
+std::map<int, Phonemes> OtherWords(const Line& line, const Rivals& rivals, const std::set<int>& practised,
+                                   const std::vector<Part>& parts, double warp, Sound sound) {
+    const std::vector<Heard> heard = ListenForSounds(sound, warp);
     std::vector<Arc> arcs = line.arcs;
     const Loudness loudness(sound);
     const double noise = kNoiseHidesWords * std::max(0.0, kStandsOut - (loudness.loud - loudness.quiet));
@@ -164,57 +227,84 @@ std::set<int> OtherWords(const Line& line, const Rivals& rivals, const std::vect
             if (middle >= part.firstFrame && middle <= part.lastFrame) sounds.push_back(each.phoneme);
         }
         const Way& way = line.ways[part.arc];
-        const double probability = (way.right.size() > kShort ? kRival : kRivalOfShort) * std::pow(10, -noise);
+        const bool isShort = way.right.size() <= kShort, isTaught = practised.contains(way.word);
+        const double probability = (!isShort   ? kRival
+                                    : isTaught ? kRivalOfTaught
+                                               : kRivalOfShort) *
+                                   std::pow(10, -noise);
         for (const Phonemes& like : {sounds, way.right})
             for (const std::string& phonemes : rivals.Like(like))
-                arcs.push_back({way.word, way.word + 1, phonemes, probability});
+                if (!IsLinked(Split(phonemes), way.right) && !DiffersInWeakVowels(Split(phonemes), way.right))
+                    arcs.push_back({way.word, way.word + 1, phonemes, probability});
     }
-    std::set<int> others;
+    std::map<int, Phonemes> others;
     if (arcs.size() == line.arcs.size()) return others;
-    for (const Part& part : Decoder(arcs, line.states, line.states - 1, Wanted::Way).Decode(sound))
-        if (part.arc >= line.arcs.size()) others.insert(arcs[part.arc].from);
+    for (const Part& part : Decoder(arcs, line.states, line.states - 1, warp, Wanted::Way).Decode(sound))
+        if (part.arc >= line.arcs.size()) others[arcs[part.arc].from] = Split(arcs[part.arc].phonemes);
     return others;
+}
+
+/// Which sounds of a word aren't in the other one, in their order: "tin" has the first of "tea". All where none is
+/// missing.
+std::vector<bool> Missing(const Phonemes& right, const Phonemes& other) {
+    // How many sounds both have from each place on.
+    std::vector<std::vector<int>> common(right.size() + 1, std::vector<int>(other.size() + 1));
+    for (size_t i = right.size(); i-- > 0;)
+        for (size_t j = other.size(); j-- > 0;)
+            common[i][j] =
+                right[i] == other[j] ? common[i + 1][j + 1] + 1 : std::max(common[i + 1][j], common[i][j + 1]);
+    std::vector<bool> missing(right.size(), true);
+    if (common[0][0] == int(right.size())) return missing;
+    for (size_t i = 0, j = 0; i < right.size() && j < other.size();) {
+        if (right[i] == other[j])
+            missing[i++] = false, ++j;
+        else
+            common[i + 1][j] >= common[i][j + 1] ? ++i : ++j;
+    }
+    return missing;
 }
 
 }  // namespace
 
-std::vector<std::vector<Verdict>> Judge(const Words& words, const Rivals& rivals, const std::string& text,
-                                        Sound sound) {
+std::vector<std::vector<Verdict>> Judge(const Words& words, const Rivals& rivals, Voice& voice, const std::string& text,
+                                        const Practice& practice, Sound sound) {
     const std::vector<std::string> expected = Split(text);
-    Line line(words, expected);
-    auto heard = std::async(std::launch::async, &ListenForSounds, sound);
-    const std::vector<Part> parts = Listen(line, sound);
-    double sum = 0, frames = 0;
-    for (const Part& part : parts) {
-        sum += part.score * part.Frames();
-        frames += part.Frames();
-    }
-    if (frames == 0 || sum / frames < kOtherLine) return {};
+    Line line(words, expected, practice);
+    const auto [parts, warp] = Listen(line, voice, sound);
+    if (Mean(parts) < kOtherLine) return {};
 
+    std::set<int> practised;
+    for (int i = 0; i < int(expected.size()); ++i)
+        if (practice.words.contains(expected[size_t(i)])) practised.insert(i);
     const double otherWord = kOtherWord - kWorseInNoise * std::max(0.0, kClear - Middle(parts));
-    auto found = std::async(std::launch::async, &OtherWords, std::cref(line), std::cref(rivals), std::cref(parts),
-                            heard.get(), sound);
-    const std::vector<Part> times = Times(line, parts, sound);
-    const std::set<int> others = found.get();
+    auto found = std::async(std::launch::async, &OtherWords, std::cref(line), std::cref(rivals), std::cref(practised),
+                            std::cref(parts), warp, sound);
+    const std::vector<Part> times = Times(line, parts, warp, sound);
+    const std::map<int, Phonemes> others = found.get();
     std::vector<std::vector<Verdict>> verdicts(expected.size());
     size_t at = 0;
     int now = 0;
     for (const Part& part : parts) {
         const Way& way = line.ways[part.arc];
         const int count = int(way.right.size());
+        const bool isClear = way.right.size() > kSlurred || practised.contains(way.word);
+        std::vector<bool> isOther(way.right.size(), isClear && part.Calm() < otherWord);
+        if (const auto other = others.find(way.word); other != others.end())
+            isOther = Missing(way.right, other->second);
         for (int i = 0; i < count; ++i) {
             const std::string &right = way.right[size_t(i)], &said = way.said[size_t(i)];
             Verdict verdict{right, "", 500, now, now};
             if (!said.empty()) {
                 const Part* time = times.empty() ? nullptr : &times[at++];
                 verdict.start = 10 * (time ? time->firstFrame : part.firstFrame + part.Frames() * i / count);
-                verdict.end = now = 10 * (time ? time->lastFrame + 1 : part.firstFrame + part.Frames() * (i + 1) / count);
+                verdict.end = now =
+                    10 * (time ? time->lastFrame + 1 : part.firstFrame + part.Frames() * (i + 1) / count);
                 verdict.score = 500 + Scale(part.Calm()) / 2;
             }
-            const bool isSlip = said != right && right != "ER" && !(right == "R" && said.empty());
-            const bool isOther = part.Calm() < otherWord || others.contains(way.word);
-            if (isSlip && !isOther) verdict.instead = said;
-            if (isSlip || isOther) verdict.score = 0;
+            const bool isAccent = (right == "ER" && said == "AH") || (right == "R" && said.empty());
+            const bool isSlip = said != right && !isAccent;
+            if (isSlip && !isOther[size_t(i)]) verdict.instead = said;
+            if (isSlip || isOther[size_t(i)]) verdict.score = 0;
             verdicts[size_t(way.word)].push_back(verdict);
         }
     }

@@ -1,5 +1,7 @@
 #pragma once
 
+#include <set>
+
 #include "recognizer/listen.h"
 #include "recognizer/rivals.h"
 
@@ -16,10 +18,17 @@ struct Verdict {
     int start = 0, end = 0;
 };
 
+/// What a lesson teaches with a line: a sound, and the words in which it matters. Their slips are listened for closely.
+struct Practice {
+    std::string phoneme;
+    std::set<std::string> words;
+};
+
 /// One list for each word of the line, the words that were left out too. Nothing when it wasn't this line.
 ///
 /// Each word may be said rightly, with one of the slips that learners make, or be another word. Whichever fits best
 /// tells what was said.
-std::vector<std::vector<Verdict>> Judge(const Words& words, const Rivals& rivals, const std::string& line, Sound sound);
+std::vector<std::vector<Verdict>> Judge(const Words& words, const Rivals& rivals, Voice& voice, const std::string& line,
+                                        const Practice& practice, Sound sound);
 
 }  // namespace recognizer

@@ -14,9 +14,9 @@ constexpr double kAnotherOption = 1e-3, kAnotherSound = 0.03;
 constexpr double kWorstWord = -60;
 constexpr double kMayBeUnheard = 0.1, kUnheardMatters = 60;
 
-constexpr const char* kSounds[] = {"AA", "AE", "AH", "AO", "AW", "AY", "B",  "CH", "D",  "DH", "EH", "ER", "EY",
-                                   "F",  "G",  "HH", "IH", "IY", "JH", "K",  "L",  "M",  "N",  "NG", "OW", "OY",
-                                   "P",  "R",  "S",  "SH", "T",  "TH", "UH", "UW", "V",  "W",  "Y",  "Z",  "ZH"};
+constexpr const char* kSounds[] = {"AA", "AE", "AH", "AO", "AW", "AY", "B",  "CH", "D", "DH", "EH", "ER", "EY",
+                                   "F",  "G",  "HH", "IH", "IY", "JH", "K",  "L",  "M", "N",  "NG", "OW", "OY",
+                                   "P",  "R",  "S",  "SH", "T",  "TH", "UH", "UW", "V", "W",  "Y",  "Z",  "ZH"};
 
 /// The options side by side between two states.
 struct Options {
@@ -54,9 +54,8 @@ double Unheard(const std::vector<Part>& parts, Sound sound) {
     for (int frame = 0; frame < int(loudness.frames.size()); ++frame) {
         if (loudness.frames[size_t(frame)] < loudness.loud - kSpoken) continue;
         ++spoken;
-        unheard += std::ranges::none_of(parts, [frame](const Part& part) {
-            return frame >= part.firstFrame - 1 && frame <= part.lastFrame + 1;
-        });
+        unheard += std::ranges::none_of(
+            parts, [frame](const Part& part) { return frame >= part.firstFrame - 1 && frame <= part.lastFrame + 1; });
     }
     return double(unheard) / spoken;
 }
@@ -76,27 +75,29 @@ Loudness::Loudness(Sound sound) {
     loud = sorted[sorted.size() * 9 / 10];
 }
 
-std::optional<Choice> ListenForOption(const Words& words, const std::vector<std::string>& options, Sound sound) {
+std::optional<Choice> ListenForOption(const Words& words, Voice& voice, const std::vector<std::string>& options,
+                                      Sound sound) {
     const Options graph(words, options, 0, 1, 1);
-    const std::vector<Part> parts = Decoder(graph.arcs, graph.states, 1).Decode(sound);
+    const std::vector<Part> parts = voice.Hear(graph.arcs, graph.states, 1, sound).parts;
     if (parts.empty()) return std::nullopt;
     const double unheard = std::max(0.0, Unheard(parts, sound) - kMayBeUnheard);
     return Choice{graph.optionOf[parts[0].arc], Scale(Fit(parts) - kUnheardMatters * unheard)};
 }
 
-std::vector<std::string> ListenForWords(const Words& words, const std::vector<std::string>& options, Sound sound) {
+std::vector<std::string> ListenForWords(const Words& words, Voice& voice, const std::vector<std::string>& options,
+                                        Sound sound) {
     const Options graph(words, options, 0, 0, kAnotherOption);
     std::vector<std::string> heard;
-    for (const Part& part : Decoder(graph.arcs, graph.states, 0).Decode(sound))
+    for (const Part& part : voice.Hear(graph.arcs, graph.states, 0, sound).parts)
         if (part.Calm() > kWorstWord) heard.push_back(graph.wordOf[part.arc]);
     return heard;
 }
 
-std::vector<Heard> ListenForSounds(Sound sound) {
+std::vector<Heard> ListenForSounds(Sound sound, double warp) {
     std::vector<Arc> arcs;
     for (const char* phoneme : kSounds) arcs.push_back({0, 0, phoneme, kAnotherSound});
     std::vector<Heard> heard;
-    for (const Part& part : Decoder(arcs, 1, 0, Wanted::Way).Decode(sound))
+    for (const Part& part : Decoder(arcs, 1, 0, warp, Wanted::Way).Decode(sound))
         heard.push_back({arcs[part.arc].phonemes, part.firstFrame, part.lastFrame});
     return heard;
 }

@@ -1,16 +1,13 @@
 #pragma once
 
-#include <cstdint>
 #include <optional>
-#include <span>
 #include <string>
 #include <vector>
 
+#include "recognizer/voice.h"
 #include "recognizer/words.h"
 
 namespace recognizer {
-
-using Sound = std::span<const int16_t>;
 
 /// In decibels, of a recording that isn't empty.
 struct Loudness {
@@ -28,10 +25,12 @@ struct Choice {
     int score = 0;
 };
 /// Which of the options was said.
-std::optional<Choice> ListenForOption(const Words& words, const std::vector<std::string>& options, Sound sound);
+std::optional<Choice> ListenForOption(const Words& words, Voice& voice, const std::vector<std::string>& options,
+                                      Sound sound);
 
 /// The words that were said, of options that may come in any order and number.
-std::vector<std::string> ListenForWords(const Words& words, const std::vector<std::string>& options, Sound sound);
+std::vector<std::string> ListenForWords(const Words& words, Voice& voice, const std::vector<std::string>& options,
+                                        Sound sound);
 
 /// A sound of speech, and the frames of 10 ms in which it was heard.
 struct Heard {
@@ -39,6 +38,6 @@ struct Heard {
     int firstFrame = 0, lastFrame = 0;
 };
 /// What a recording sounds like to somebody who knows no word.
-std::vector<Heard> ListenForSounds(Sound sound);
+std::vector<Heard> ListenForSounds(Sound sound, double warp);
 
 }  // namespace recognizer

@@ -1,5 +1,5 @@
-// Understands what players say. The game starts it with a listening socket at descriptor 3, and it ends when its
-// standard input does.
+// Understands what players say. The game starts it with a listening socket at descriptor 3 and a secret as the first
+// line of its standard input, which begins the path of each request. It ends when its standard input does.
 
 #include <httplib.h>
 #include <unistd.h>
@@ -22,13 +22,13 @@ constexpr size_t kThreads = 24, kMostBytes = 1 << 20;
 
 class Server : public httplib::Server {
 public:
-    explicit Server(recognizer::Sessions& sessions) : sessions_(sessions) {
+    Server(recognizer::Sessions& sessions, const std::string& secret) : sessions_(sessions) {
         svr_sock_ = kSocket;
         new_task_queue = [] { return new httplib::ThreadPool(kThreads); };
         set_payload_max_length(kMostBytes);
         set_keep_alive_max_count(1000);
-        Post("/api", Answering(&Server::Manage));
-        Post("/recognize", Answering(&Server::Recognize));
+        Post("/" + secret + "/api", Answering(&Server::Manage));
+        Post("/" + secret + "/recognize", Answering(&Server::Recognize));
     }
 
 private:
@@ -60,7 +60,8 @@ private:
     }
 
     Json Recognize(const Request& request) {
-        const std::string event = request.get_header_value("event-type"), id = request.get_header_value("recognizer-id");
+        const std::string event = request.get_header_value("event-type"),
+                          id = request.get_header_value("recognizer-id");
         if (event == "get-result") return sessions_.Result(id);
         if (event == "streaming-audio")
             sessions_.Hear(id, request.body);
@@ -74,6 +75,12 @@ private:
     recognizer::Sessions& sessions_;
 };
 
+std::string ReadSecret() {
+    std::string secret;
+    for (char c = 0; read(STDIN_FILENO, &c, 1) > 0 && c != '\n';) secret += c;
+    return secret;
+}
+
 void EndWithTheGame() {
     char byte = 0;
     while (read(STDIN_FILENO, &byte, 1) > 0) {
@@ -84,12 +91,13 @@ void EndWithTheGame() {
 }  // namespace
 
 int main() {
+    const std::string secret = ReadSecret();
     std::thread(&EndWithTheGame).detach();
     try {
         recognizer::SilenceReports();
         const recognizer::Words words;
         recognizer::Sessions sessions(words);
-        return Server(sessions).listen_after_bind() ? 0 : 1;
+        return Server(sessions, secret).listen_after_bind() ? 0 : 1;
     } catch (const std::exception& error) {
         std::fprintf(stderr, "recognizer: %s\n", error.what());
         return 1;

@@ -3,13 +3,11 @@
 #include <algorithm>
 #include <random>
 
-#include "recognizer/judge.h"
-
 namespace recognizer {
 
 namespace {
 
-constexpr size_t kMostSessions = 16, kMostWords = 1000;
+constexpr size_t kMostSessions = 16, kMostWords = 1000, kLongestWord = 50;
 /// Fifteen seconds, and the piece that passes them.
 constexpr size_t kMostSamples = 250'000;
 constexpr auto kForgottenAfter = std::chrono::minutes(2);
@@ -22,24 +20,26 @@ std::string NewId() {
     return id;
 }
 
-Json OptionResult(const Words& words, const std::vector<std::string>& options, Sound sound) {
-    const std::optional<Choice> choice = ListenForOption(words, options, sound);
+Json OptionResult(const Words& words, Voice& voice, const std::vector<std::string>& options, Sound sound) {
+    const std::optional<Choice> choice = ListenForOption(words, voice, options, sound);
     if (!choice) return Json::array();
     return Json::array({{{"cobalt_object", "constrained_results"},
                          {"transcript", options[choice->option]},
                          {"score", choice->score}}});
 }
 
-Json WordsResult(const Words& words, const std::vector<std::string>& options, Sound sound) {
+Json WordsResult(const Words& words, Voice& voice, const std::vector<std::string>& options, Sound sound) {
     Json heard = Json::array();
-    for (const std::string& word : ListenForWords(words, options, sound)) heard.push_back({{"value", word}});
+    for (const std::string& word : ListenForWords(words, voice, options, sound)) heard.push_back({{"value", word}});
     const Json entry = {{"hypothesis", heard}};
-    return Json::array({{{"cobalt_object", "limited_vocab_results"},
-                         {"stt_results", {{"nbest", Json::array({entry})}}}}});
+    return Json::array(
+        {{{"cobalt_object", "limited_vocab_results"}, {"stt_results", {{"nbest", Json::array({entry})}}}}});
 }
 
-Json Verdicts(const Words& words, const Rivals& rivals, const std::vector<std::string>& options, Sound sound) {
-    const auto line = options.empty() ? std::vector<std::vector<Verdict>>() : Judge(words, rivals, options[0], sound);
+Json Verdicts(const Words& words, const Rivals& rivals, Voice& voice, const std::vector<std::string>& options,
+              const Practice& practice, Sound sound) {
+    if (options.empty()) return Json::array();
+    const auto line = Judge(words, rivals, voice, options[0], practice, sound);
     if (line.empty()) return Json::array();
     Json tokens = Json::array();
     for (const std::vector<Verdict>& word : line) {
@@ -66,8 +66,17 @@ std::string Sessions::Create(const Json& request) {
     if (std::ranges::find(kTypes, session.type) == std::end(kTypes)) throw Refusal(400, "no such recognizer");
     if (request.contains("transcripts"))
         session.transcripts = request.at("transcripts").get<std::vector<std::string>>();
+    if (const auto practised = request.find("practised"); practised != request.end()) {
+        session.practice.phoneme = practised->at("phoneme").get<std::string>();
+        session.practice.words = practised->at("words").get<std::set<std::string>>();
+    }
     size_t count = 0;
-    for (const std::string& transcript : session.transcripts) count += Split(transcript).size();
+    for (const std::string& transcript : session.transcripts) {
+        for (const std::string& word : Split(transcript)) {
+            if (word.size() > kLongestWord) throw Refusal(413, "too long a word");
+            ++count;
+        }
+    }
     if (count > kMostWords) throw Refusal(413, "too many words");
     session.used = Clock::now();
     const std::lock_guard lock(mutex_);
@@ -92,7 +101,7 @@ void Sessions::End(const std::string& id) {
     Session& session = Find(id);
     if (session.result.valid()) return;
     session.result = std::async(std::launch::async, &Sessions::Recognize, this, session.type, session.transcripts,
-                                std::move(session.sound))
+                                session.practice, std::move(session.sound))
                          .share();
 }
 
@@ -123,12 +132,12 @@ void Sessions::DropForgotten() {
     std::erase_if(sessions_, [](const auto& entry) { return Clock::now() > entry.second.used + kForgottenAfter; });
 }
 
-Json Sessions::Recognize(const std::string& type, const std::vector<std::string>& transcripts,
-                         const std::vector<int16_t>& sound) const {
+Json Sessions::Recognize(const std::string& type, const std::vector<std::string>& transcripts, const Practice& practice,
+                         const std::vector<int16_t>& sound) {
     return {{"message", ""},
-            {"results", type == "constrained"     ? OptionResult(words_, transcripts, sound)
-                        : type == "limited-vocab" ? WordsResult(words_, transcripts, sound)
-                                                  : Verdicts(words_, rivals_, transcripts, sound)}};
+            {"results", type == "constrained"     ? OptionResult(words_, voice_, transcripts, sound)
+                        : type == "limited-vocab" ? WordsResult(words_, voice_, transcripts, sound)
+                                                  : Verdicts(words_, rivals_, voice_, transcripts, practice, sound)}};
 }
 
 }  // namespace recognizer

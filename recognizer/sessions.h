@@ -10,7 +10,7 @@
 #include <string_view>
 #include <vector>
 
-#include "recognizer/rivals.h"
+#include "recognizer/judge.h"
 
 namespace recognizer {
 
@@ -43,6 +43,7 @@ private:
     struct Session {
         std::string type;
         std::vector<std::string> transcripts;
+        Practice practice;
         std::vector<int16_t> sound;
         std::shared_future<Json> result;
         Clock::time_point used;
@@ -51,11 +52,12 @@ private:
     /// Locked.
     Session& Find(const std::string& id);
     void DropForgotten();
-    Json Recognize(const std::string& type, const std::vector<std::string>& transcripts,
-                   const std::vector<int16_t>& sound) const;
+    Json Recognize(const std::string& type, const std::vector<std::string>& transcripts, const Practice& practice,
+                   const std::vector<int16_t>& sound);
 
     const Words& words_;
     const Rivals rivals_;
+    Voice voice_;
     std::mutex mutex_;
     std::map<std::string, Session> sessions_;
 };

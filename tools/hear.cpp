@@ -1,9 +1,11 @@
 // hear [EVERY]
 //
-// Measures how well players are understood. The recognizer beside this program hears the course's recordings, clean and
-// at 10 dB of noise: answers to its questions, lines that answer nothing, lines that are said well, and lines that have
-// one word in place of another. EVERY 10 takes each tenth of them, and no times. Prints what was misunderstood, then
-// the figures, and ends with 1 when one is out of bounds.
+// Measures how well players are understood. The recognizer beside this program hears two kinds of voices, clean and at
+// 10 dB of noise. Synthetic ones that it wasn't built with, high and deep ones among them, give answers, say lines that
+// answer nothing, and say the lines of the lessons, well and with the slips that those are about; of them, "rms" was
+// never listened to while the recognizer's limits were set. The course's own recordings give answers, say lines well,
+// and say one word in place of another. EVERY 10 takes each tenth of all that, and no times. Prints what was
+// misunderstood, then the figures, and ends with 1 when one is out of bounds.
 
 #include <algorithm>
 #include <chrono>
@@ -26,6 +28,8 @@
 #include "game/speech/adv_voice_recorder.h"
 #include "game/speech/cobalt.h"
 #include "game/speech/lessons/line_score.h"
+#include "recognizer/words.h"
+#include "tools/voices/speaker.h"
 
 namespace {
 
@@ -87,12 +91,38 @@ std::vector<Question> Questions() {
     return questions;
 }
 
-/// A recording as the microphone hands it over, with what is heard before and behind it. Noise is as pink as a room's.
-Sound Heard(const std::string& file, double decibels) {
+/// A line of a lesson, and the words in which its sound matters.
+struct Taught {
+    std::string text, sound;
+    std::vector<std::string> words;
+};
+
+std::vector<Taught> Lessons() {
+    std::vector<Taught> lines;
+    std::string sound;
+    std::istringstream rows(ReadAsset("course/source/lessons.txt"));
+    for (std::string row; std::getline(rows, row);) {
+        const size_t speaker = row.find(": "), own = row.find(" = "), words = row.rfind(" | ");
+        if (row.starts_with('#') || speaker == row.npos || own == row.npos || words == row.npos) continue;
+        if (row.starts_with("focus ")) sound = text::Split(row, " ")[1];
+        lines.push_back({row.substr(speaker + 2, own - speaker - 2), sound, text::Split(row.substr(words + 3), ",")});
+    }
+    return lines;
+}
+
+/// What learners say for the sounds that the lessons are about.
+constexpr std::pair<const char*, const char*> kSlips[] = {{"IY", "IH"}, {"IH", "IY"}, {"AE", "AH"}, {"AH", "AE"},
+                                                          {"EY", "EH"}, {"TH", "S"},  {"W", "V"},   {"ER", "AO"}};
+
+Sound Recorded(const std::string& file) {
     const auto clip = engine::AudioClip::FromFile(ReadAsset("sound/voices/" + file + ".ogg"));
     if (!clip) throw std::runtime_error(file + " is no sound");
+    return engine::Resampled(clip->Samples(), clip->Rate(), kRate);
+}
+
+/// A voice as the microphone hands it over, with what is heard before and behind it. Noise is as pink as a room's.
+Sound Heard(const Sound& voice, double decibels) {
     Sound sound(kRate / 10);
-    const Sound voice = engine::Resampled(clip->Samples(), clip->Rate(), kRate);
     sound.insert(sound.end(), voice.begin(), voice.end());
     sound.resize(sound.size() + kRate / 5);
     if (std::isinf(decibels)) return sound;
@@ -119,8 +149,9 @@ Sound Heard(const std::string& file, double decibels) {
 struct Trial {
     std::vector<std::string> transcripts;
     Recognizer_Type type;
-    std::string file;
+    std::function<Sound()> voice;
     std::function<void(const Message*)> judge;
+    std::optional<CobaltRequest::Practice> practised = {};
 };
 
 class Listener {
@@ -132,11 +163,14 @@ public:
         while (next < trials.size() || underWay > 0) {
             for (; next < trials.size() && underWay < kAtOnce; ++next, ++underWay) {
                 const Trial& trial = trials[next];
-                const auto request = Ask(trial.transcripts, trial.type, [&trial, &underWay](const Message* answer) {
-                    --underWay;
-                    trial.judge(answer);
-                });
-                request->SendData(Heard(trial.file, decibels));
+                const auto request = Ask(
+                    trial.transcripts, trial.type,
+                    [&trial, &underWay](const Message* answer) {
+                        --underWay;
+                        trial.judge(answer);
+                    },
+                    trial.practised);
+                request->SendData(Heard(trial.voice(), decibels));
                 request->End();
             }
             Step();
@@ -164,8 +198,10 @@ private:
     using Answer = std::function<void(const Message*)>;
 
     static std::shared_ptr<CobaltRequest> Ask(const std::vector<std::string>& transcripts, Recognizer_Type type,
-                                              const Answer& answer) {
+                                              const Answer& answer,
+                                              const std::optional<CobaltRequest::Practice>& practised = {}) {
         auto request = std::make_shared<CobaltRequest>(transcripts, type);
+        request->practised = practised;
         request->OnCompleteFull.Add(CobaltRequest::OnCompleteCallbackFull::Of(
             [answer](CobaltRequest&, const std::shared_ptr<Message>& message) { answer(message.get()); }));
         request->OnError.Add(CobaltRequest::OnErrorCallback::Of([](CobaltRequest&, const std::string& error) {
@@ -234,11 +270,38 @@ public:
         Report("other words that passed", passed, most.passed);
     }
 
+    /// Voices that the recognizer wasn't built with. The sounds of the higher and the deeper ones lie where those of a
+    /// child and of a big man do.
+    void RunVoices() {
+        struct Voice {
+            const char *who, *name;
+            double pitch;
+        };
+        constexpr Voice kVoices[] = {
+            {"man", "rms", 1},      {"deep man", "rms", 0.86}, {"high man", "rms", 1.15},     {"woman", "slt", 1},
+            {"child", "slt", 1.22}, {"Scotsman", "awb", 1},    {"deep Scotsman", "awb", 0.84}};
+        std::printf("%-22s%-18s%-18s%-18s%-18s%-18s%s\n", "voice", "answers taken", "in noise", "others taken",
+                    "in noise", "words failed", "slips found");
+        VoiceCounts all;
+        for (const Voice& voice : kVoices) {
+            const VoiceCounts counts = Measure(Speaker(voice.name, voice.pitch));
+            Row(engine::Format("{}, {}", voice.who, voice.name), counts);
+            all.Add(counts);
+        }
+        Row("all", all);
+        Check(all.missed, 3);
+        Check(all.missedInNoise, 15);
+        Check(all.taken, 0.5);
+        Check(all.takenInNoise, 0.5);
+        Check(all.failed, 1);
+        Check(all.unfound, 20);
+    }
+
     /// Of sentences of three seconds.
     void Time() {
         std::vector<double> waits;
         for (const Line& line : lines_) {
-            const Sound sound = Heard(line.file, kClean);
+            const Sound sound = Heard(Recorded(line.file), kClean);
             if (std::abs(double(sound.size()) / kRate - 3) > 0.05) continue;
             const std::string transcript = Cobalt::GetTranscript(line.text, true);
             waits.push_back(listener_.Wait({transcript, "ARE YOU NERVOUS"}, Recognizer_Type::CONSTRAINED, sound));
@@ -262,13 +325,117 @@ private:
     };
     static constexpr size_t kTimed = 20;
 
+    struct VoiceCounts {
+        Count missed, missedInNoise, taken, takenInNoise, failed, unfound;
+        void Add(const VoiceCounts& other) {
+            for (const auto count : {&VoiceCounts::missed, &VoiceCounts::missedInNoise, &VoiceCounts::taken,
+                                     &VoiceCounts::takenInNoise, &VoiceCounts::failed, &VoiceCounts::unfound}) {
+                (this->*count).all += (other.*count).all;
+                (this->*count).bad += (other.*count).bad;
+            }
+        }
+    };
+
+    static void Row(const std::string& name, const VoiceCounts& counts) {
+        const auto cell = [](const Count& count, bool isGoodCounted) {
+            return engine::Format("{} of {}", isGoodCounted ? count.all - count.bad : count.bad, count.all);
+        };
+        std::printf("%-22s%-18s%-18s%-18s%-18s%-18s%s\n", name.c_str(), cell(counts.missed, true).c_str(),
+                    cell(counts.missedInNoise, true).c_str(), cell(counts.taken, false).c_str(),
+                    cell(counts.takenInNoise, false).c_str(), cell(counts.failed, false).c_str(),
+                    cell(counts.unfound, true).c_str());
+    }
+
+    VoiceCounts Measure(const Speaker& speaker) {
+        VoiceCounts counts;
+        std::vector<Trial> clean, noisy;
+        // Each voice takes questions and lines of its own.
+        size_t number = ++voices_;
+        for (size_t i = 0; i < questions_.size(); ++i) {
+            const std::vector<std::string>& options = questions_[i].options;
+            const std::string& answer = options[i % options.size()];
+            const std::string& other = questions_[(i + 7) % questions_.size()].options.front();
+            if (number++ % every_ != 0) continue;
+            const auto isTaken = [](const Message* message, const std::string& expected) {
+                if (!message || !message->results || message->results->empty()) return false;
+                const game::Result& result = message->results->front();
+                return result.score >= game::AdvVoiceRecorder::kHeard &&
+                       (expected.empty() || result.transcript == expected);
+            };
+            std::vector<std::string> transcripts;
+            for (const std::string& each : options) transcripts.push_back(Cobalt::GetTranscript(each, true));
+            const std::string expected = Cobalt::GetTranscript(answer, true);
+            const auto add = [&](const std::string& line, auto judge, auto judgeInNoise) {
+                const auto voice = [line, &speaker] { return speaker.Say(line); };
+                clean.push_back({transcripts, Recognizer_Type::CONSTRAINED, voice, judge});
+                noisy.push_back({transcripts, Recognizer_Type::CONSTRAINED, voice, judgeInNoise});
+            };
+            add(
+                answer, [=, &counts](const Message* heard) { counts.missed.Add(!isTaken(heard, expected)); },
+                [=, &counts](const Message* heard) { counts.missedInNoise.Add(!isTaken(heard, expected)); });
+            if (std::ranges::count(options, other) > 0) continue;
+            add(
+                other, [=, &counts](const Message* heard) { counts.taken.Add(isTaken(heard, "")); },
+                [=, &counts](const Message* heard) { counts.takenInNoise.Add(isTaken(heard, "")); });
+        }
+        for (const Taught& line : taught_)
+            if (number++ % every_ == 0) AddLesson(speaker, line, clean, counts);
+        listener_.Hear(clean, kClean);
+        listener_.Hear(noisy, 10);
+        return counts;
+    }
+
+    /// A line of a lesson said well, and once with a slip in each of its words that matter.
+    void AddLesson(const Speaker& speaker, const Taught& line, std::vector<Trial>& trials, VoiceCounts& counts) const {
+        const std::vector<std::string> words = Cobalt::GetKey(line.text, true);
+        CobaltRequest::Practice practised{line.sound, {}};
+        for (const std::string& word : line.words) practised.words.push_back(Cobalt::GetTranscript(word, true));
+        const auto add = [&](const std::function<Sound()>& voice, const std::function<void(const Score&)>& judge) {
+            Trial trial = Reading("", line.text, judge);
+            trial.voice = voice;
+            trial.practised = practised;
+            trials.push_back(std::move(trial));
+        };
+        add([&speaker, text = line.text] { return speaker.Say(text); },
+            [&counts, count = words.size()](const Score& score) {
+                for (size_t i = 0; score && i < count; ++i) counts.failed.Add(score->ratings[i]);
+            });
+        const auto slip = std::ranges::find(kSlips, line.sound, &std::pair<const char*, const char*>::first);
+        for (size_t i = 0; i < words.size() && slip != std::end(kSlips); ++i) {
+            const auto known = dictionary_.Said(words[i]);
+            const std::string sounds = known.empty() ? "" : WithSlip(known.front(), line.sound, slip->second);
+            if (sounds.empty() || std::ranges::count(practised.words, words[i]) == 0) continue;
+            add([&speaker, text = line.text, word = words[i], sounds] { return speaker.Say(text, word, sounds); },
+                [&counts, i](const Score& score) { counts.unfound.Add(score && !score->ratings[i]); });
+        }
+    }
+
+    /// As a `Speaker` takes it, with the first vowel stressed. Empty when the sound isn't there.
+    static std::string WithSlip(const std::string& phonemes, std::string_view right, std::string_view said) {
+        std::vector<std::string> sounds = recognizer::Split(phonemes);
+        const auto place = std::ranges::find(sounds, right);
+        if (place == sounds.end()) return {};
+        *place = said;
+        bool isStressed = true;
+        for (std::string& sound : sounds)
+            if (recognizer::IsVowel(sound)) sound += std::exchange(isStressed, false) ? '1' : '0';
+        return text::Lower(recognizer::Join(sounds));
+    }
+
+    void Check(const Count& count, double most) {
+        // Of a few recordings, chance takes its part; a single one says nothing.
+        const double expected = most / 100 * count.all, chance = every_ > 1 ? 2 * std::sqrt(expected) : 0;
+        isGood_ &= count.bad <= expected + chance || count.bad == 1;
+    }
+
     /// Without an option it should be taken for none.
     static Trial Answering(const std::vector<std::string>& options, const std::string& file, const std::string& option,
                            Count& right, Count& other) {
         std::vector<std::string> transcripts;
         for (const std::string& each : options) transcripts.push_back(Cobalt::GetTranscript(each, true));
         const std::string expected = Cobalt::GetTranscript(option, true);
-        return {transcripts, Recognizer_Type::CONSTRAINED, file, [=, &right, &other](const Message* answer) {
+        return {transcripts, Recognizer_Type::CONSTRAINED, [file] { return Recorded(file); },
+                [=, &right, &other](const Message* answer) {
                     std::string taken;
                     int score = 0;
                     if (answer && answer->results && !answer->results->empty()) {
@@ -285,7 +452,9 @@ private:
 
     static Trial Reading(const std::string& file, const std::string& text,
                          const std::function<void(const Score&)>& judge) {
-        return {{Cobalt::GetTranscript(text, true)}, Recognizer_Type::SPEECH_VERIFICATION, file,
+        return {{Cobalt::GetTranscript(text, true)},
+                Recognizer_Type::SPEECH_VERIFICATION,
+                [file] { return Recorded(file); },
                 [=](const Message* answer) {
                     const bool isAnswered = answer && answer->results && !answer->results->empty();
                     judge(isAnswered ? game::pronunciation::LineScore::Of(
@@ -328,13 +497,13 @@ private:
     void Report(const char* what, const Count& count, double most) {
         const double share = count.all > 0 ? 100.0 * count.bad / count.all : 0;
         std::printf("%s: %d of %d, %.2f of 100\n", what, count.bad, count.all, share);
-        // Of a few recordings, chance takes its part; a single one says nothing.
-        const double expected = most / 100 * count.all, chance = every_ > 1 ? 2 * std::sqrt(expected) : 0;
-        isGood_ &= count.bad <= expected + chance || count.bad == 1;
+        Check(count, most);
     }
 
     Listener listener_;
-    size_t every_;
+    size_t every_, voices_ = 0;
+    std::vector<Taught> taught_ = Lessons();
+    recognizer::Words dictionary_;
     std::vector<Line> lines_;
     std::vector<Question> questions_;
     /// Of the player's voices, by text.
@@ -353,6 +522,7 @@ int main(int count, char** values) {
     engine::Application application;
     Measurement measurement(application, size_t(every));
     if (every == 1) measurement.Time();
+    measurement.RunVoices();
     measurement.Run("Clean", Measurement::kClean, {.missed = 2, .taken = 1, .failed = 1, .passed = 15});
     measurement.Run("10 dB of noise", 10, {.missed = 10, .taken = 3, .failed = 1, .passed = 60});
     return measurement.IsGood() ? 0 : 1;

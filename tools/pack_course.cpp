@@ -3,7 +3,7 @@
 // Packs the sample course into bundles. OUT/downloads holds all of them as the game downloads them, and a package of
 // them all; any web server can offer that folder. OUT/bundles holds those that ship with the game, and
 // OUT/manifest.json says what there is; OUT/world has what was made for them and serves built-in scenes too. The same
-// files give the same bundles.
+// files give the same bundles. Those of the last time stay until the new ones are whole.
 
 #include <algorithm>
 #include <cstdio>
@@ -46,10 +46,12 @@ void AddFolder(Contents& bundle, const std::string& prefix, const fs::path& fold
             bundle[prefix + entry.path().lexically_relative(folder).generic_string()] = entry.path();
 }
 
-/// Each line's clip goes to the activities that speak it, and its movement of the lips to those of all lines.
+/// Each line's clip goes to the activities that speak it, and its movement of the lips to those of all lines. One that
+/// isn't recorded yet stays silent.
 void AddVoices(Bundles& bundles, const fs::path& assets) {
     std::istringstream lines(ReadWhole(assets / "course/lines.tsv"));
     std::string line;
+    int silent = 0;
     std::getline(lines, line);
     while (std::getline(lines, line)) {
         std::istringstream cells(line);
@@ -57,11 +59,17 @@ void AddVoices(Bundles& bundles, const fs::path& assets) {
         for (std::string* cell : {&file, &look, &gender, &text, &language, &activities})
             std::getline(cells, *cell, '\t');
         const fs::path voice = assets / "sound/voices" / file;
+        const bool isRecorded = fs::exists(voice.string() + ".ogg") && fs::exists(voice.string() + ".txt");
+        if (!isRecorded) ++silent;
         const std::string place = language + "/adventure/" + file;
-        bundles["face_animations"]["assets/media/animation/" + place + ".txt"] = voice.string() + ".txt";
+        const auto add = [&](Contents& bundle, const std::string& folder, const std::string& ending) {
+            if (isRecorded) bundle["assets/media/" + folder + "/" + place + ending] = voice.string() + ending;
+        };
+        add(bundles["face_animations"], "animation", ".txt");
         for (std::istringstream ids(activities); std::getline(ids, activity, ',');)
-            bundles[activity]["assets/media/voice/" + place + ".ogg"] = voice.string() + ".ogg";
+            add(bundles[activity], "voice", ".ogg");
     }
+    if (silent > 0) std::fprintf(stderr, "%d lines have no recording; assets/course/check.py names them\n", silent);
 }
 
 /// Makes what the ways through a place are found on, so that nobody waits for it later.
@@ -113,13 +121,19 @@ JsonObject Publish(const std::string& id, const std::string& file, const fs::pat
     return {{"id", id}, {"file", published}, {"md5", md5}, {"size", Files::Size((downloads / published).string())}};
 }
 
+/// What is done takes the place of what was there.
+void Replace(const fs::path& old, const fs::path& done) {
+    fs::remove_all(old);
+    fs::rename(done, old);
+}
+
 void Pack(const fs::path& assets, const fs::path& out) {
-    const fs::path downloads = out / "downloads" / game::ContentManifest::platformString(), shipped = out / "bundles";
-    for (const fs::path& folder : {downloads, shipped}) {
-        fs::remove_all(folder);
-        fs::create_directories(folder);
-    }
-    const std::string unfinished = (out / "unfinished").string(), package = (out / "package").string();
+    const fs::path making = out / "making";
+    fs::remove_all(making);
+    const fs::path downloads = making / "downloads" / game::ContentManifest::platformString();
+    const fs::path shipped = making / "bundles";
+    for (const fs::path& folder : {downloads, shipped}) fs::create_directories(folder);
+    const std::string unfinished = (making / "unfinished").string(), package = (making / "package").string();
     Files::Write(package, {});
     JsonObject records;
     Json::Array ids;
@@ -127,9 +141,13 @@ void Pack(const fs::path& assets, const fs::path& out) {
         engine::BundleWriter writer(unfinished);
         for (const auto& [inside, path] : contents) writer.Add(inside, ReadWhole(path));
         writer.Finish();
-        Files::Append(package, ReadWhole(unfinished));
         const std::string id = name + std::string(game::BundleManager::kExtension);
-        if (game::BundleManager::IsStreamingAssetsBundle(id)) fs::copy_file(unfinished, shipped / id);
+        if (game::BundleManager::IsStreamingAssetsBundle(id)) {
+            // Nobody has to fetch what comes with the game.
+            fs::rename(unfinished, shipped / id);
+            continue;
+        }
+        Files::Append(package, ReadWhole(unfinished));
         records.At(id) = Publish(id, unfinished, downloads);
         ids.push_back(id);
     }
@@ -140,6 +158,9 @@ void Pack(const fs::path& assets, const fs::path& out) {
         {"bundles", std::move(records)},
         {"packages", JsonObject{{"everything.package", std::move(everything)}}},
     };
+    Replace(out / "downloads", making / "downloads");
+    Replace(out / "bundles", making / "bundles");
+    fs::remove_all(making);
     Files::Write((out / "manifest.json").string(), manifest.Dump(1));
 }
 

@@ -17,7 +17,8 @@ HERE = os.path.dirname(os.path.abspath(__file__))
 WORLD = os.path.abspath(sys.argv[1] if len(sys.argv) > 1 else os.path.join(HERE, '..', 'world'))
 THEME = os.path.join(HERE, '..', 'theme')
 FONTS = os.path.join(HERE, '..', 'Fonts')
-problems, notes = [], []
+VOICES = os.path.join(HERE, '..', 'sound', 'voices')
+problems = []
 
 
 def need(ok, what):
@@ -159,7 +160,9 @@ def check_cell(cell, where, resources, want):
 places = {}
 for name in build.data.PLACES:
     places[name] = defaultdict(list)
-    for node in glb(f'{WORLD}/places/{name}.glb')['nodes']:
+    # The level adds spots of its own to the place's.
+    added = [node for part in json.loads(text(f'{WORLD}/../levels/parts/{name}.json'))['children'] for node in part.get('children', [])]
+    for node in glb(f'{WORLD}/places/{name}.glb')['nodes'] + added:
         label, _, id_ = node.get('name', '').partition('__')
         if id_:
             places[name][label].append(id_)
@@ -198,7 +201,7 @@ MORE_SETTINGS = {
     'ducked_ambient_volume loading_ambient_volume reward_popup_timeout_normal reward_popup_timeout_tutorial avatar_run_distance vocab_label_max_distance vocab_label_inside_object_distance': float,
     'free_navigation_enabled active_goal_only_mode use_native_goals': bool}
 PARAMETERS = {  # what the five cells of each action hold; ! must be there
-    'delay': 'float!', 'dummy': '', 'feedback': 'line! - - - line', 'focus': 'actor item int', 'follow': 'actor', 'unfollow': '', 'look_at': 'actor!', 'menu': 'text! bool!', 'navigate': 'walk! int int bool',
+    'delay': 'float!', 'dummy': '', 'feedback': 'line! - - - line', 'focus': 'actor item int', 'follow': 'actor', 'unfollow': '', 'look_at': 'actor!', 'menu': 'text! bool! bool', 'navigate': 'walk! int int bool',
     'play_animation': 'animation! actor! bool!', 'highlight': 'text! text! text text line', 'spawn_item': 'item! bool! int', 'item_pickup_trigger': 'item! bool! bool!', 'system_message': 'text! line bool!',
     'prompt': 'line!', 'prompt_correction': 'index! line! line line line', 'input_choice': 'line! line! lines! bool! line!', 'input_sorting': 'line! lines! groups! lines line!',
     'input_wordscramble': 'line! line! lines! lines line!', 'inventory_choice': 'line! line! resource! int!'}
@@ -252,7 +255,8 @@ class Sheet:
         for e in self.pages['ScriptElements']:
             self.check_element(e)
         for id_, item in self.rows['ScriptItems'].items():
-            self.spot('itemLocation', item['spawn_location'], id_)
+            if item['spawn_location'] not in self.rows['Actors']:
+                self.spot('itemLocation', item['spawn_location'], id_)
             need(os.path.exists(f"{WORLD}/{item['pack_url']}.glb"), f'{self.name}: no thing {item["pack_url"]}')
         for id_, a in self.rows['AmbientAnimations'].items():
             self.spot('goalAmbientAnimation', a['animation'], id_)
@@ -509,6 +513,10 @@ def check_lesson(name, home, lines, timed, sounds):
 # ---- the map and everything around it
 
 def picture(address, missing):
+    if '#[' in address:             # one for each player
+        for gender in ('female', 'male'):
+            picture(re.sub(r'#\[.*\]#', gender, address), missing)
+        return
     folder, _, name = address.partition('/')
     if address and not any(os.path.exists(f'{root}/{address}.{ending}') for root in (f'{HERE}/pictures', THEME) for ending in ('png', 'jpg')):
         missing[folder].add(name)
@@ -585,7 +593,7 @@ def check_objectives(main, adventures):
         for address in [s['media'] for s in adventure.pages['Screens']] + [q[c] for q in adventure.pages['Quest'] for c in ('icon', 'icon_large')]:
             picture(address, missing)
     for folder, names in sorted(missing.items()):
-        notes.append(f"not drawn yet: {folder}/ {' '.join(sorted(names))}")
+        need(False, f"not drawn yet: {folder}/ {' '.join(sorted(names))}; draw.py does it")
     return rows
 
 
@@ -620,18 +628,44 @@ def check_texts(main):
         need(not d['customFont'] or any(f.startswith(d['customFont'] + '.') for f in os.listdir(FONTS)), f"no font {d['customFont']}")
 
 
+def check_languages(help_):
+    """Whatever a player reads in one language of their own is there in all of them."""
+    for language, missing in help_.missing.items():
+        for english in missing:
+            need(False, f'source/languages/{language}.tsv has no text for: {english}')
+    for language, table in help_.tables.items():
+        for english, own in table.items():
+            need(english in help_.read, f'source/languages/{language}.tsv: nobody reads: {english}')
+            need(not re.search('[{}]', build.gendered(own, True)), f'source/languages/{language}.tsv: braces that are no {{man/woman}}: {own}')
+
+
+def check_sources():
+    for name in sorted(os.listdir(f'{HERE}/source')):
+        if name.endswith('.txt') and text(f'source/{name}').startswith('sheet '):
+            need(name[:-4] in build.data.ACTIVITIES, f'source/{name} is no adventure yet: it has no row in ACTIVITIES, source/data.py')
+
+
+def check_recordings(lines):
+    silent = [file for file in lines if not all(os.path.exists(f'{VOICES}/{file}.{ending}') for ending in ('ogg', 'txt'))]
+    need(not silent, f'{len(silent)} lines have no recording and stay silent; assets/sound/README.md says how they get one: {", ".join(silent)}')
+
+
 def main():
-    for path, wanted in build.everything().items():
+    help_ = build.Help()
+    for path, wanted in build.everything(help_).items():
         need(os.path.exists(f'{HERE}/{path}') and text(path) == wanted, f'{path} is older than its source: run build.py')
+    check_sources()
+    check_languages(help_)
     lines = {r['file']: r for r in csv.DictReader(text('lines.tsv').splitlines(), delimiter='\t', quoting=csv.QUOTE_NONE)}
     need(len(lines) == len(table('lines.tsv')) - 1, 'lines.tsv: a file is there twice')
     for file, line in lines.items():
-        need(re.fullmatch('[a-z0-9_]+', file) and looks.get(line['look']) == line['gender'] and line['language'] in ('en', 'es'), f'lines.tsv, {file}')
+        need(re.fullmatch('[a-z0-9_]+', file) and looks.get(line['look']) == line['gender'] and line['language'] in build.VOICED, f'lines.tsv, {file}')
+    check_recordings(lines)
     check_rules()
 
     objectives = sheet('objectives')
     resources = {r['id']: r for r in objectives['resources']}
-    adventures = {name: Sheet(name, resources, lines) for name in build.data.ADVENTURES}
+    adventures = {name: Sheet(name, resources, lines) for name in build.data.ACTIVITIES}
     for adventure in adventures.values():
         adventure.check()
     used = {e['action_name'] for a in adventures.values() for e in a.pages['ScriptElements']}
@@ -655,14 +689,13 @@ def main():
         if p['patch'].startswith('lesson_'):
             check_lesson(p['patch'], adventures[p['sheetIDs'][0]], lines, timed, sounds)
             heard |= {v for line in sheet(p['patch'])['ScriptContent'] for k, v in line.items() if k.startswith('audio_')}
-    for name in adventures:
-        heard |= {v for line in sheet('es_' + name)['ScriptContent'] for k, v in line.items() if k.startswith('audio_')}
+    for language in build.LANGUAGES:
+        for name in adventures:
+            heard |= {v for line in sheet(f'{language}_{name}')['ScriptContent'] for k, v in line.items() if k.startswith('audio_')}
     need(set(lines) == heard - {''}, f'lines.tsv: nobody says {sorted(set(lines) - heard)[:5]}, or missing {sorted(heard - set(lines) - {""})[:5]}')
 
     for adventure in adventures.values():
         play(adventure)
-    for note in notes:
-        print('  ' + note)
     for problem in problems:
         print('! ' + problem)
     print(f'{len(problems)} problems')

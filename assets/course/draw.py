@@ -150,19 +150,19 @@ def flags(*_):
 # name: place, camera (from, to, angle), people (look, spot or (x, y, z, way they face), clip, second, face, what they hold), things (name, x, y, z, turn, scale)
 SCENES = {
     'new_user_adv': ('station_square', ((3.3, 1.55, -12.3), (5.55, 1.15, -7.4), 38),
-                     [('maya', (5.15, 0, -7.3, -165), 'wave', .9, {'smile': 1}), ('caucasian_female1', (4.1, 0, -8.5, 45), 'idle', 1, {})], []),
+                     [('maya', (5.15, 0, -7.3, -165), 'wave', .9, {'smile': 1}), ('player', (4.1, 0, -8.5, 45), 'idle', 1, {})], []),
     'adv_breakfast': ('station_square', ((-7.2, 1.65, .2), (-10.8, 1.25, 1.30), 42),
-                      [('tom', 'cafe_host', 'talk_open', 1, {'smile': 1}), ('caucasian_male1', (-9.3, 0, 2.2, -105), 'idle', 1, {}), ('maya', (-9.35, 0, .25, -60), 'listen', 1, {'smile': .8})],
+                      [('tom', 'cafe_host', 'talk_open', 1, {'smile': 1}), ('player', (-9.3, 0, 2.2, -105), 'idle', 1, {}), ('maya', (-9.35, 0, .25, -60), 'listen', 1, {'smile': .8})],
                       [('sandwich', -10.25, 1.02, 1.45, 60, 1.5), ('cup', -10.25, 1.02, .95, 60, 1.2)]),
     'adv_room': ('station_square', ((11.2, 1.5, -16.2), (8.5, 1.15, -12.2), 42),
-                 [('amina', (9.0, -.14, -13.0, 165), 'hand_over', 1.0, {'smile': 1}, 'key'), ('caucasian_female1', (8.9, -.14, -14.5, 2), 'listen', 1, {}), ('raj', (9.95, -.14, -12.5, 160), 'cheer', .9, {'smile': 1})], []),
+                 [('amina', (9.0, -.14, -13.0, 165), 'hand_over', 1.0, {'smile': 1}, 'key'), ('player', (8.9, -.14, -14.5, 2), 'listen', 1, {}), ('raj', (9.95, -.14, -12.5, 160), 'cheer', .9, {'smile': 1})], []),
     'adv_picnic': ('park', ((10.3, 1.9, -11.6), (9.25, 1.0, -8.0), 39),
                    [('sofia', (8.3, 0, -7.2, 165), 'talk_open', 1, {'surprise': .8}), ('leo', (9.5, 0, -6.8, 180), 'think', 1, {}), ('maya', (7.5, 0, -8.4, 120), 'idle', 1, {'smile': 1}), ('kenji', (10.7, 0, -7.3, 205), 'listen', 1, {})],
                    [('cake', 8.9, .77, -8.25, 30, 1.6), ('cake', 9.25, .77, -8.35, 80, 1.6), ('cake', 9.6, .77, -8.25, 10, 1.6), ('cake', 9.15, .77, -7.95, 60, 1.6)]),
     'adv_pond': ('park', ((-2.9, 1.6, -7.9), (-5.2, 1.15, -3.6), 40),
-                 [('kenji', (-5.2, 0, -4.3, 150), 'hand_over', 1.0, {'surprise': .5}, 'letter'), ('caucasian_male1', (-5.35, 0, -6.1, 5), 'idle', 1, {}), ('maya', (-4.0, 0, -4.2, -130), 'think', 1, {'smile': .6})], []),
+                 [('kenji', (-5.2, 0, -4.3, 150), 'hand_over', 1.0, {'surprise': .5}, 'letter'), ('player', (-5.35, 0, -6.1, 5), 'idle', 1, {}), ('maya', (-4.0, 0, -4.2, -130), 'think', 1, {'smile': .6})], []),
     'adv_job': ('office', ((-2.9, 1.6, -3.0), (-5.3, 1.15, -5.1), 44),
-                [('sofia', 'coffee_host', 'cheer', .9, {'smile': 1}), ('caucasian_female1', 'coffee_player', 'idle', 1, {}), ('maya', (-6.6, 0, -4.0, 115), 'listen', 1, {'smile': 1})], []),
+                [('sofia', 'coffee_host', 'cheer', .9, {'smile': 1}), ('player', 'coffee_player', 'idle', 1, {}), ('maya', (-6.6, 0, -4.0, 115), 'listen', 1, {'smile': 1})], []),
     'adv_breakfast_pronun': ('station_square', ((-7.35, 1.62, 1.0), (-9.1, 1.48, 1.95), 32), [('tom', (-9.0, 0, 2.25, 128), 'listen', 1, {'say_ee': 1, 'smile': .7})], []),
     'adv_picnic_pronun': ('park', ((8.9, 1.62, -9.4), (8.0, 1.42, -7.3), 30), [('sofia', (8.2, 0, -7.3, 160), 'listen', 1, {'say_ah': 1, 'smile': .5})], []),
     'adv_job_pronun': ('office', ((-3.0, 1.70, .2), (-3.7, 1.45, 2.2), 30), [('grace', (-3.55, 0, 2.2, 175), 'listen', 1, {'say_th': 1, 'smile': .5})], []),
@@ -177,6 +177,8 @@ SCENES = {
               ('amina', 'seat_2', 'sit_work', 1, {}), ('leo', 'seat_4', 'sit_talk', 1, {}), ('sofia', 'sofa', 'sit_chair', 1, {})], []),
 }
 SIZE, SAMPLES = (1280, 720), 40
+# Players see themselves as they have chosen to be: such a scene has a picture for each.
+PLAYERS = {'female': 'caucasian_female1', 'male': 'caucasian_male1'}
 
 
 def stand(look, where, clip, second, face, holds=None):
@@ -208,23 +210,30 @@ def heaven(size):
 
 def scenes(*names):
     for name in names or SCENES:
-        place, view, people, extra = SCENES[name]
-        kit.clear()
-        passes = studio(SIZE, SAMPLES, strength=3.3, power=.95)
-        for o in world.bring(os.path.join(WORLD, 'places', place + '.glb')):
-            o.visible_shadow &= o.name != 'backdrop'            # the street gets its sun
-        for p in people:
-            stand(*p)
-        for t in extra:
-            put(*t)
-        kit.camera(*view)
-        colour, cover = shoot(passes)
-        picture = Image.fromarray(((colour * cover + heaven(SIZE) * (1 - cover)) * 255 + .5).astype(np.uint8))
-        small = picture.resize((512, 288), Image.LANCZOS)
-        save(picture, f'scenes/{name}.jpg')
-        save(small, f'scenes/small/{name}.jpg')
-        if name not in data.CHAPTERS:
-            save(ImageOps.colorize(ImageOps.grayscale(small), '#4C6074', '#FBF5E9'), f'scenes/grey/{name}.jpg')
+        for gender in PLAYERS if any(p[0] == 'player' for p in SCENES[name][2]) else ['']:
+            scene(name, gender)
+
+
+def scene(name, gender):
+    place, view, people, extra = SCENES[name]
+    kit.clear()
+    passes = studio(SIZE, SAMPLES, strength=3.3, power=.95)
+    for o in world.bring(os.path.join(WORLD, 'places', place + '.glb')):
+        o.visible_shadow &= o.name != 'backdrop'            # the street gets its sun
+    for look, *where in people:
+        stand(PLAYERS.get(gender) if look == 'player' else look, *where)
+    for t in extra:
+        put(*t)
+    kit.camera(*view)
+    colour, cover = shoot(passes)
+    picture = Image.fromarray(((colour * cover + heaven(SIZE) * (1 - cover)) * 255 + .5).astype(np.uint8))
+    small = picture.resize((512, 288), Image.LANCZOS)
+    save(picture, f'scenes/{name}_{gender}.jpg' if gender else f'scenes/{name}.jpg')
+    if gender == 'male':
+        return
+    save(small, f'scenes/small/{name}.jpg')
+    if name not in data.CHAPTERS:
+        save(ImageOps.colorize(ImageOps.grayscale(small), '#4C6074', '#FBF5E9'), f'scenes/grey/{name}.jpg')
 
 
 if __name__ == '__main__':

@@ -89,7 +89,6 @@ int32_t Animator::TransitionName(size_t layer) const {
 }
 float Animator::TransitionTime(size_t layer) const { return IsInTransition(layer) ? ShownAt(layer, 0)->weight : 0; }
 
-float Animator::LayerWeight(size_t layer) const { return layer < LayerCount() ? playing_->layers[layer].weight : 0; }
 void Animator::SetLayerWeight(size_t layer, float weight) {
     if (layer < LayerCount()) playing_->layers[layer].weight = Clamp01(weight);
 }

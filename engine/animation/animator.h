@@ -72,7 +72,6 @@ public:
     void SetBool(int32_t parameter, bool value) { SetFloat(parameter, value ? 1 : 0); }
     /// Stays set until a transition uses it up.
     void SetTrigger(int32_t parameter) { SetFloat(parameter, 1); }
-    void ResetTrigger(int32_t parameter) { SetFloat(parameter, 0); }
 
     size_t LayerCount() const;
     /// While one state goes over into another, this is the first and `NextState` the second.
@@ -83,7 +82,6 @@ public:
     int32_t TransitionName(size_t layer = 0) const;
     /// How far it is, 0..1.
     float TransitionTime(size_t layer = 0) const;
-    float LayerWeight(size_t layer) const;
     void SetLayerWeight(size_t layer, float weight);
 
     /// At once, from so many rounds on. The state is named by its path or by its own name; the first layer that has it

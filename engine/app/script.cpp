@@ -1,5 +1,6 @@
 #include "engine/app/script.h"
 
+#include <array>
 #include <charconv>
 #include <chrono>
 #include <cstdio>
@@ -65,26 +66,47 @@ std::vector<Object*> AllNamed(std::string_view name) {
     return found;
 }
 
+/// What the screen shows. It must be the same when everything is drawn, also what can't be seen.
+Screenshot TakePicture(Window& window) {
+    Screenshot picture = window.TakePicture();
+    window.GetRenderer().drawsHidden = true;
+    const Screenshot all = window.TakePicture();
+    window.GetRenderer().drawsHidden = false;
+    // The first picture after a while may differ by itself: what moved then stands still in the next one.
+    if (picture.pixels != all.pixels && window.TakePicture().pixels != all.pixels) {
+        all.SavePng("failed_all.png");
+        throw Script::Error("what can be seen was taken for hidden: failed_all.png has it");
+    }
+    return picture;
+}
+
 /// In real time, until the picture is there. Whatever else runs on the machine only makes frames longer, so the best of
 /// several runs tells most.
 void Measure(Script& script, const std::string& name) {
-    constexpr int kRuns = 10, kFrames = 20;
-    double best = HUGE_VAL, leastWork = HUGE_VAL;
+    constexpr int kRuns = 20, kFrames = 10;
+    Renderer& renderer = script.GetWindow().GetRenderer();
+    double best = HUGE_VAL;
+    std::array<double, 2> leastWork{HUGE_VAL, HUGE_VAL};
+    // In turn, so that both meet the same machine.
     for (int run = 0; run < kRuns; ++run) {
+        renderer.drawsHidden = run % 2 == 0;
         const std::clock_t work = std::clock();
         const auto start = std::chrono::steady_clock::now();
         for (int frame = 0; frame < kFrames; ++frame) {
             script.GetApplication().Step(kFrame);
-            script.GetWindow().GetRenderer().Draw();
+            renderer.Draw();
             glFinish();
         }
         const std::chrono::duration<double, std::milli> time = std::chrono::steady_clock::now() - start;
-        best = std::min(best, time.count() / kFrames);
-        leastWork = std::min(leastWork, double(std::clock() - work) * 1000 / CLOCKS_PER_SEC / kFrames);
+        if (!renderer.drawsHidden) best = std::min(best, time.count() / kFrames);
+        double& least = leastWork[renderer.drawsHidden];
+        least = std::min(least, double(std::clock() - work) * 1000 / CLOCKS_PER_SEC / kFrames);
     }
-    const Renderer::Counts& counts = script.GetWindow().GetRenderer().LastFrame();
-    std::printf("%s: %.1f ms a frame, %.1f ms of all processors; %d calls, %d triangles, %d vertices moved\n",
-                name.c_str(), best, leastWork, counts.drawCalls, counts.triangles, counts.movedVertices);
+    const Renderer::Counts& counts = renderer.LastFrame();
+    std::printf("%s: %.1f ms a frame, %.1f ms of all processors (%.1f with what is hidden); %d calls, %d triangles, %d "
+                "vertices moved\n",
+                name.c_str(), best, leastWork[0], leastWork[1], counts.drawCalls, counts.triangles,
+                counts.movedVertices);
     std::fflush(stdout);
 }
 
@@ -130,7 +152,7 @@ Script::Script(Application& application, Window& window) : application_(applicat
     });
     Add("picture", [](Script& script, const std::string& arguments) {
         if (arguments.empty()) throw Error("expected a file's name");
-        if (!script.GetWindow().TakePicture().SavePng(arguments))
+        if (!TakePicture(script.GetWindow()).SavePng(arguments))
             throw Error(Format("\"{}\" can't be written", arguments));
     });
     Add("measure", Measure);

@@ -24,8 +24,9 @@ class Object;
 ///     type some text
 ///     key Escape
 ///     size 1024 768
-///     picture out.png
-///     measure the park               writes what a frame costs here, with what the graphics driver does beside it
+///     picture out.png                fails when the renderer left out what can be seen
+///     measure the park               writes what a frame costs here, with what the graphics driver does beside it, and
+///                                    what it would cost to draw what is hidden too
 ///     quit
 ///     # a remark
 ///

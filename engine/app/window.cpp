@@ -8,11 +8,14 @@
 #include <algorithm>
 #include <chrono>
 #include <cstdio>
+#include <cstdlib>
+#include <filesystem>
 #include <optional>
 #include <stdexcept>
 #include <string_view>
 #include <thread>
 
+#include "engine/app/frame_pace.h"
 #include "engine/assets/resources.h"
 #include "engine/core/format.h"
 #include "engine/core/frame.h"
@@ -103,12 +106,6 @@ Key KeyOf(SDL_Keycode code) {
     }
 }
 
-/// Where each pixel takes four looks, too many for 60 frames a second.
-bool IsDrawnBySoftware() {
-    const std::string_view name = reinterpret_cast<const char*>(glGetString(GL_RENDERER));
-    return name.contains("llvmpipe") || name.contains("softpipe") || name.contains("SwiftShader");
-}
-
 /// Drawing in software takes and frees memory of some megabytes in every frame. Handed back to the system each time, it
 /// has to be cleared and mapped anew, which costs a quarter of the frame.
 void KeepFreedMemory() {
@@ -116,6 +113,27 @@ void KeepFreedMemory() {
     mallopt(M_MMAP_THRESHOLD, 4 << 20);
     mallopt(M_TRIM_THRESHOLD, 16 << 20);
 #endif
+}
+
+/// The driver keeps what it compiles in a file that it maps. Once the disk is full, writing there ends the program, so
+/// without room enough for a run the driver shall keep nothing.
+void SpareFullDisk() {
+    constexpr uintmax_t kRoom = 128 << 20;
+    const auto named = [](const char* name) -> std::string_view {
+        const char* value = std::getenv(name);
+        return value ? value : "";
+    };
+    std::filesystem::path folder = named("MESA_SHADER_CACHE_DIR");
+    if (folder.empty()) folder = named("XDG_CACHE_HOME");
+    if (folder.empty()) folder = std::filesystem::path(named("HOME")) / ".cache";
+    std::error_code error;
+    // It may have to be made yet, on the disk of the folder above.
+    while (folder.has_relative_path() && !std::filesystem::exists(folder, error)) folder = folder.parent_path();
+    const std::filesystem::space_info disk = std::filesystem::space(folder, error);
+    if (error || disk.available >= kRoom) return;
+    Log::Warning("The disk is nearly full: the graphics driver keeps nothing on it");
+    // Older drivers know it by the second name.
+    for (const char* name : {"MESA_SHADER_CACHE_DISABLE", "MESA_GLSL_CACHE_DISABLE"}) setenv(name, "true", 1);
 }
 
 /// As the player left it, else two thirds of a large screen, or what a small one has room for; always on the screen.
@@ -202,6 +220,7 @@ private:
     void ToggleFullScreen();
     void KeepSize() const;
     void WaitForNextFrame();
+    void TakeScreen();
     /// From the window's points to the screen's pixels, upwards.
     Vec2 ToScreen(float x, float y) const;
     int FingerOf(SDL_FingerID id, bool ended);
@@ -217,6 +236,11 @@ private:
     std::optional<Canvas> canvas_;
     bool isSmooth_ = false;
     bool isHidden_ = false;
+    FramePace pace_;
+    /// The window may have lost what it showed.
+    bool mustDraw_ = true;
+    /// In this frame.
+    bool hasShown_ = false;
     /// The next run opens the window as this one leaves it.
     bool keepsSize_ = false;
     /// While it neither fills the screen nor is maximized.
@@ -236,6 +260,7 @@ Window::Host::Host(Application& application, const Options& options)
     SDL_SetHint(SDL_HINT_APP_NAME, options.title.c_str());
     // On screen an interrupt asks the application to quit; a script has nobody who would read that.
     if (isOffScreen_) SDL_SetHint(SDL_HINT_NO_SIGNAL_HANDLERS, "1");
+    SpareFullDisk();
     if (SDL_InitSubSystem(SDL_INIT_VIDEO) != 0) Fail("No screen can be had");
     // Where there is none, one that nobody sees would do, unless it was asked for.
     if (!SDL_GetHint(SDL_HINT_VIDEODRIVER) && SDL_GetCurrentVideoDriver() == std::string_view("offscreen")) {
@@ -264,7 +289,7 @@ Window::Host::Host(Application& application, const Options& options)
         throw std::runtime_error(Format("No window with OpenGL ES 3.0 can be had: {}", why));
     }
     current_ = this;
-    if (IsDrawnBySoftware()) KeepFreedMemory();
+    if (gpu::IsSoftware()) KeepFreedMemory();
     if (isOffScreen_) {
         Screen::Instance().Resize(size_.x, size_.y);
         return;
@@ -272,11 +297,9 @@ Window::Host::Host(Application& application, const Options& options)
     if (keepsSize_) SDL_SetWindowMinimumSize(window_, kLeastWidth, kLeastHeight);
     if (!options.icon.empty()) ShowIcon(options.icon);
 
-    isSmooth_ = !IsDrawnBySoftware();
-    SDL_GL_SetSwapInterval(1);
-    SDL_DisplayMode mode;
-    if (SDL_GetCurrentDisplayMode(std::max(SDL_GetWindowDisplayIndex(window_), 0), &mode) == 0 && mode.refresh_rate > 0)
-        Screen::Instance().refreshRate = mode.refresh_rate;
+    // There each pixel takes four looks, too many for 60 frames a second.
+    isSmooth_ = !gpu::IsSoftware();
+    TakeScreen();
     TakeSize();
     FrameSteps::Add(FramePhase::Draw, Bind<&Host::DrawStep>());
     Device::Instance().ConnectSystem();
@@ -320,21 +343,29 @@ const Canvas& Window::Host::GetCanvas() {
 
 void Window::Host::DrawFrame() {
     if (isHidden_) return;
+    if (std::exchange(mustDraw_, false)) GetRenderer().Forget();
     if (isSmooth_) GetCanvas().Bind();
-    GetRenderer().Draw();
+    hasShown_ = GetRenderer().DrawChanged();
+    if (!hasShown_) return;
     if (isSmooth_) canvas_->CopyToWindow();
     SDL_GL_SwapWindow(window_);
+}
+
+void Window::Host::TakeScreen() {
+    pace_.Begin(SDL_GL_SetSwapInterval(1) == 0);
+    SDL_DisplayMode mode;
+    if (SDL_GetCurrentDisplayMode(std::max(SDL_GetWindowDisplayIndex(window_), 0), &mode) == 0 && mode.refresh_rate > 0)
+        Screen::Instance().refreshRate = mode.refresh_rate;
 }
 
 void Window::Host::WaitForNextFrame() {
     const Screen& screen = Screen::Instance();
     const int target =
         screen.targetFrameRate > 0 ? std::min(screen.targetFrameRate, screen.refreshRate) : screen.refreshRate;
-    const std::chrono::duration<double> length(1.0 / std::max(target, 1));
-    const std::chrono::duration<double> passed = Time::now() - lastFrame_;
-    // The swap waits for the screen. Where it does, a wait of our own at the same rate would miss every second picture.
-    const bool isPaced = target == screen.refreshRate && passed > length * 0.5 && !isHidden_;
-    if (!isPaced && passed < length) std::this_thread::sleep_for(length - passed);
+    const bool isTimed = std::exchange(hasShown_, false) && target == screen.refreshRate;
+    const std::chrono::duration<double> now = Time::now().time_since_epoch();
+    const double wait = pace_.Wait(now.count(), 1.0 / std::max(target, 1), isTimed);
+    if (wait > 0) std::this_thread::sleep_for(std::chrono::duration<double>(wait));
 }
 
 Screenshot Window::Host::TakePicture() {
@@ -503,7 +534,11 @@ void Window::Host::Take(const SDL_Event& event) {
 }
 
 void Window::Host::TakeWindowEvent(const SDL_WindowEvent& event) {
+    mustDraw_ = true;
     switch (event.event) {
+        case SDL_WINDOWEVENT_DISPLAY_CHANGED:
+            TakeScreen();
+            break;
         case SDL_WINDOWEVENT_SIZE_CHANGED:
             TakeSize();
             break;

@@ -5,6 +5,7 @@
 #include <AL/alext.h>
 
 #include <algorithm>
+#include <chrono>
 #include <cstring>
 #include <stdexcept>
 
@@ -21,6 +22,11 @@ namespace {
 /// The system's devices take no lower rate.
 constexpr int kLowestRate = 8000;
 constexpr double kSecondsBetweenLooks = 1;
+constexpr int kTriedRate = 16000;
+/// The least that a device can tell from nothing.
+constexpr float kRoom = 1.0f / 32768;
+/// The system lists the sound of each loudspeaker among the microphones, under this name.
+constexpr std::string_view kLoudspeaker = "Monitor of ";
 
 ALCdevice* SystemOf(void* device) { return static_cast<ALCdevice*>(device); }
 }  // namespace
@@ -55,16 +61,38 @@ void Microphone::Begin() {
 
 const std::vector<std::string>& Microphone::Devices() {
     const double now = Clock::Instance().SinceStart();
-    if (!isOnSystem_ || (lookedUp_ >= 0 && now < lookedUp_ + kSecondsBetweenLooks)) return devices_;
-    lookedUp_ = now;
-    devices_.clear();
+    if (!isOnSystem_) return devices_;
+    const bool isFirst = lookedUp_ < 0;
+    if (!look_.valid() && (isFirst || now >= lookedUp_ + kSecondsBetweenLooks)) {
+        lookedUp_ = now;
+        look_ = std::async(std::launch::async, &Microphone::LookUp, found_);
+    }
+    if (look_.valid() && (isFirst || look_.wait_for(std::chrono::seconds(0)) == std::future_status::ready)) {
+        found_ = look_.get();
+        devices_ = found_.usable;
+    }
+    return devices_;
+}
+
+Microphone::Found Microphone::LookUp(const Found& before) {
+    Found found;
     // Names one after another, each ended by a zero; an empty one ends the list.
     const char* name = alcGetString(nullptr, ALC_CAPTURE_DEVICE_SPECIFIER);
-    for (; name && *name; name += std::strlen(name) + 1) devices_.emplace_back(name);
+    for (; name && *name; name += std::strlen(name) + 1)
+        if (!std::string_view(name).starts_with(kLoudspeaker)) found.listed.emplace_back(name);
     const char* first = alcGetString(nullptr, ALC_CAPTURE_DEFAULT_DEVICE_SPECIFIER);
-    const auto place = std::ranges::find(devices_, std::string_view(first ? first : ""));
-    if (place != devices_.end()) std::rotate(devices_.begin(), place, place + 1);
-    return devices_;
+    const auto place = std::ranges::find(found.listed, std::string_view(first ? first : ""));
+    if (place != found.listed.end()) std::rotate(found.listed.begin(), place, place + 1);
+    // One that couldn't be opened may be a name without a device: it has another chance when others come or go.
+    if (found.listed == before.listed) return before;
+    for (const std::string& each : found.listed) {
+        ALCdevice* device = std::ranges::count(before.usable, each) > 0
+            ? nullptr
+            : alcCaptureOpenDevice(each.c_str(), kTriedRate, AL_FORMAT_MONO16, kTriedRate);
+        if (device || std::ranges::count(before.usable, each) > 0) found.usable.push_back(each);
+        if (device) alcCaptureCloseDevice(device);
+    }
+    return found;
 }
 
 Task<bool> Microphone::AskPermission() { co_return isPermitted_; }
@@ -113,10 +141,11 @@ void Microphone::Step() {
     due_ += seconds * kRate;
     const auto count = size_t(due_);
     due_ -= double(count);
-    std::vector<float> heard(count);
+    std::vector<float> heard(count, kRoom);
     const size_t spoken = std::min(count, spoken_.size());
     std::copy_n(spoken_.begin(), spoken, heard.begin());
     spoken_.erase(spoken_.begin(), spoken_.begin() + ptrdiff_t(spoken));
+    if (isMute_) std::ranges::fill(heard, 0.0f);
     for (const auto& held : captures_) {
         const auto capture = held.lock();
         std::vector<float> samples;

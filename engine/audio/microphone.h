@@ -1,6 +1,7 @@
 #pragma once
 
 #include <deque>
+#include <future>
 #include <memory>
 #include <span>
 #include <string>
@@ -50,7 +51,8 @@ public:
     void Begin();
     ~Microphone();
 
-    /// The system's first one is first. Looked up once a second at most.
+    /// Those that can be opened; the system's first one is first. What loudspeakers play is no microphone. The system
+    /// is asked beside the game, so one that comes or goes is seen a second or two later.
     const std::vector<std::string>& Devices();
     bool IsPermitted() const { return isPermitted_; }
     /// Asks the player, where the system does so.
@@ -63,7 +65,9 @@ public:
     // For devices in memory.
     void SetDevices(std::vector<std::string> devices);
     void SetPermitted(bool isPermitted) { isPermitted_ = isPermitted; }
-    /// Is heard from the next frame on, as fast as time goes, behind what was said before; then it is silent.
+    /// From now on they give nothing but zeros, as broken ones do. Others hear at least the room.
+    void SetMute(bool isMute) { isMute_ = isMute; }
+    /// Is heard from the next frame on, as fast as time goes, behind what was said before; then all is quiet.
     void Speak(std::span<const float> samples, int rate);
     bool IsSpeaking() const { return !spoken_.empty(); }
 
@@ -73,12 +77,20 @@ public:
 private:
     void Step();
     void ReadSystem(MicrophoneCapture& capture) const;
+    /// What the system lists, and what of it can be opened.
+    struct Found {
+        std::vector<std::string> listed, usable;
+    };
+    static Found LookUp(const Found& before);
 
     std::vector<std::string> devices_;
     std::vector<std::weak_ptr<MicrophoneCapture>> captures_;
     std::deque<float> spoken_;
     bool isOnSystem_ = false;
     bool isPermitted_ = true;
+    bool isMute_ = false;
+    Found found_;
+    std::future<Found> look_;
     double lookedUp_ = -1;
     double time_ = 0;
     /// Samples that devices in memory owe.

@@ -53,8 +53,6 @@ public:
     explicit operator bool() const { return thunk_ != nullptr; }
     /// False when the owner is a thing that was destroyed.
     bool IsOwnerAlive() const { return !thing_.IsSet() || thing_.Id()->IsAlive(); }
-    /// The thing whose operation is called, if it is one and lives.
-    Thing* OwnerThing() const { return thing_.Get(); }
 
     /// Does nothing when it is empty or its owner is dead.
     R operator()(Args... args) const {

@@ -45,6 +45,25 @@ bool IsNestedTooDeep(std::string_view json) {
     return false;
 }
 
+/// The library hands on a picture's bytes without a look at where they lie.
+void CheckPictures(std::string_view text) {
+    // A name may be written in numbers.
+    if (!text.contains("\"images\"") && !text.contains("\\u")) return;
+    const Json file = Json::Parse(text);
+    const auto at = [](const Json& list, const Json& index) -> const Json& {
+        static const Json kNone;
+        const auto place = size_t(index.Integer(-1));
+        return place < list.Size() ? list.Items()[place] : kNone;
+    };
+    for (const Json& picture : file["images"].Items()) {
+        if (!picture.Has("bufferView")) continue;
+        const Json& view = at(file["bufferViews"], picture["bufferView"]);
+        const double begin = view["byteOffset"].Number(), length = view["byteLength"].Number();
+        if (!(begin >= 0 && length > 0 && begin + length <= at(file["buffers"], view["buffer"])["byteLength"].Number()))
+            Fail("a picture lies outside of its buffer");
+    }
+}
+
 tinygltf::Model Parse(std::string_view bytes) {
     // The header ends with the length and the kind of the text that comes first.
     constexpr size_t kHeader = 20;
@@ -52,6 +71,7 @@ tinygltf::Model Parse(std::string_view bytes) {
     uint32_t textLength = 0;
     std::memcpy(&textLength, bytes.data() + 12, sizeof(textLength));
     if (IsNestedTooDeep(bytes.substr(kHeader, textLength))) Fail("it is nested too deep");
+    CheckPictures(bytes.substr(kHeader, textLength));
     tinygltf::TinyGLTF loader;
     loader.SetImageLoader([](tinygltf::Image*, int, std::string*, std::string*, int, int, const unsigned char*, int,
                              void*) { return true; },

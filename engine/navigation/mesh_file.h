@@ -9,6 +9,8 @@ struct MeshFile {
     /// The sizes of a cell, in which points are told.
     static constexpr float kCell = 0.1f, kCellHeight = 0.05f;
     static constexpr size_t kMostBarriers = 15, kMostCorners = 6;
+    /// Of a place from the middle of everything: nobody walks there, and numbers so large are past counting in cells.
+    static constexpr float kFarthest = 10'000;
 
     /// The lowest corner of the place.
     Vec3 corner;

@@ -9,6 +9,8 @@ class InTheWay : public Component {
 public:
     float radius = 0.25f;
     float height = 1.85f;
+    /// Whose ways don't lead round it: it steps aside for them.
+    Ref<Object> makesWayFor;
 
     /// False for somebody who will be elsewhere soon.
     virtual bool Stays() const = 0;

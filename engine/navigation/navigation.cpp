@@ -68,13 +68,28 @@ std::vector<Vec3> Navigation::Path(Vec3 from, Vec3 to, const Object* walker) {
         std::vector<Standing> others;
         for (const InTheWay* other : inTheWay_) {
             const Vec3 position = other->object().Position();
-            if (&other->object() == walker || (!other->Stays() && Distance(position, from) > kHeed)) continue;
+            if (&other->object() == walker || (walker && other->makesWayFor == walker)) continue;
+            if (!other->Stays() && Distance(position, from) > kHeed) continue;
             const float touching = other->radius + NavigationMesh::kRadius;
             others.push_back({position, other->height, touching, touching + kRoom});
         }
-        return LeadRound(mesh.Path(*start, *end, closed), std::move(others), mesh, closed);
+        return LeadRound(mesh.Path(*start, *end, closed), std::move(others), mesh, closed,
+                         walker ? walker->Forward() : Vec3());
     }
     return {};
+}
+
+bool Navigation::IsReachable(Vec3 from, Vec3 to) {
+    for (const NavigationSurface* surface : surfaces_) {
+        if (!surface->mesh) continue;
+        const NavigationMesh& mesh = *surface->mesh;
+        const uint32_t closed = surface->Closed();
+        const auto start = mesh.Find(from, kNear, closed), end = mesh.Find(to, kNear, closed);
+        if (!start || !end) continue;
+        const std::vector<Vec3> way = mesh.Path(*start, *end, closed);
+        if (!way.empty() && Distance(way.back(), end->point) < 0.1f) return true;
+    }
+    return false;
 }
 
 std::optional<Vec3> Navigation::Nearest(Vec3 point, float radius) {

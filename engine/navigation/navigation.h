@@ -19,6 +19,8 @@ public:
     /// one can get, also before somebody who stands there. Empty when there is no ground near the start. `walker` is
     /// the object that wants to go, which is not in its own way.
     std::vector<Vec3> Path(Vec3 from, Vec3 to, const Object* walker = nullptr);
+    /// Does a way lead there, whoever stands on it? For a place beside the ground, to the ground next to it.
+    bool IsReachable(Vec3 from, Vec3 to);
     /// The nearest ground within the radius, whoever stands there.
     std::optional<Vec3> Nearest(Vec3 point, float radius);
 

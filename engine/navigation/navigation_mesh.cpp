@@ -51,6 +51,11 @@ std::shared_ptr<NavigationMesh> NavigationMesh::FromFile(std::string_view bytes,
 }
 
 std::optional<NavigationMesh::Place> NavigationMesh::Find(Vec3 point, Vec3 reach, uint32_t closed) const {
+    // This is false for what is no number, too.
+    constexpr float kFarthest = MeshFile::kFarthest;
+    const Vec3 far = point - ways_->middle;
+    if (!(std::abs(far.x) < kFarthest && std::abs(far.y) < kFarthest && std::abs(far.z) < kFarthest))
+        return std::nullopt;
     const dtQueryFilter filter = Ways::Open(closed);
     Place place;
     ways_->query.findNearestPoly(&point.x, &reach.x, &filter, &place.polygon, &place.point.x);
@@ -75,14 +80,17 @@ std::vector<Vec3> NavigationMesh::Path(const Place& from, const Place& to, uint3
     Vec3 end = to.point;
     if (polygons[count - 1] != to.polygon) {
         // The last one it got to is near the target; from there it goes on as far as there is ground.
-        Vec3 last;
+        Vec3 near;
         int more = 0;
-        ways_->query.closestPointOnPoly(polygons[count - 1], &to.point.x, &last.x, nullptr);
-        ways_->query.moveAlongSurface(polygons[count - 1], &last.x, &to.point.x, &filter, &end.x, polygons + count - 1,
+        ways_->query.closestPointOnPoly(polygons[count - 1], &to.point.x, &near.x, nullptr);
+        ways_->query.moveAlongSurface(polygons[count - 1], &near.x, &to.point.x, &filter, &end.x, polygons + count - 1,
                                       &more, kMost - count + 1);
-        count += more - 1;
+        const dtPolyRef last = polygons[count + more - 2];
         // Seen from above it may have got there, on another floor.
-        ways_->query.getPolyHeight(polygons[count - 1], &end.x, &end.y);
+        ways_->query.getPolyHeight(last, &end.x, &end.y);
+        // The search has led past that point, and back.
+        ways_->query.findPath(from.polygon, last, &from.point.x, &end.x, &filter, polygons, &count, kMost);
+        if (count == 0) return {};
     }
 
     std::vector<Vec3> corners(kMost);

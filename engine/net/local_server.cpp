@@ -11,6 +11,7 @@
 #include <unistd.h>
 
 #include <cstring>
+#include <random>
 
 #include "engine/core/clock.h"
 #include "engine/core/log.h"
@@ -87,7 +88,9 @@ bool LocalServer::Listen() {
     if (bind(listener_, plain, size) != 0 || listen(listener_, SOMAXCONN) != 0 ||
         getsockname(listener_, plain, &size) != 0)
         return false;
-    address_ = Format("http://127.0.0.1:{}", ntohs(address.sin_port));
+    std::random_device random;
+    for (int i = 0; i < 4; ++i) secret_ += Format("{:08x}", random());
+    address_ = Format("http://127.0.0.1:{}/{}", ntohs(address.sin_port), secret_);
     return true;
 }
 
@@ -101,7 +104,9 @@ bool LocalServer::Spawn() {
     posix_spawn_file_actions_adddup2(&actions, listener_, kSocket);
     posix_spawn_file_actions_addclosefrom_np(&actions, kSocket + 1);
     char* const arguments[] = {program_.data(), nullptr};
-    const int error = posix_spawn(&process_, program_.c_str(), &actions, nullptr, arguments, environ);
+    const std::string first = secret_ + "\n";
+    const bool isTold = write(life_, first.data(), first.size()) == ssize_t(first.size());
+    const int error = !isTold ? EIO : posix_spawn(&process_, program_.c_str(), &actions, nullptr, arguments, environ);
     posix_spawn_file_actions_destroy(&actions);
     Close(ends[0]);
     started_ = Clock::Instance().SinceStart();

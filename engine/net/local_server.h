@@ -1,15 +1,17 @@
 #pragma once
 
-#include <string>
 #include <sys/types.h>
+
+#include <string>
 
 namespace engine {
 
 /// A program of ours that answers web requests of this one, on this machine only. It runs as long as this object and is
 /// started again when it dies.
 ///
-/// It finds its listening socket at descriptor 3, open before the program runs: a request that comes too early waits for
-/// it, also while it starts again. It must end when its standard input does.
+/// It finds its listening socket at descriptor 3, open before the program runs: a request that comes too early waits
+/// for it, also while it starts again. The first line of its standard input is a secret: other programs of this machine
+/// reach the socket too, and only paths below that word are ours. It must end when its standard input does.
 class LocalServer {
 public:
     /// A program beside this one. Nothing is started yet.
@@ -22,7 +24,7 @@ public:
     /// Once a frame: starts a dead one again.
     void Watch();
 
-    /// As in "http://127.0.0.1:40123"; empty when there is none.
+    /// As in "http://127.0.0.1:40123/secret"; empty when there is none.
     const std::string& Address() const { return address_; }
     /// 0 while none runs.
     pid_t Process() const { return process_; }
@@ -32,7 +34,7 @@ private:
     bool Spawn();
     void GiveUp(const std::string& why);
 
-    std::string program_, address_;
+    std::string program_, secret_, address_;
     int listener_ = -1;
     /// Closing it ends the program, whatever becomes of this one.
     int life_ = -1;

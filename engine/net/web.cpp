@@ -25,7 +25,7 @@ namespace engine {
 namespace {
 
 /// Bytes a second: whoever waits for less is better told that it fails. Files are longer than answers.
-constexpr long kSlowestAnswer = 200, kSlowestFile = 1000;
+constexpr long kSlowestAnswer = 200, kSlowestFile = 10'000;
 constexpr std::string_view kHeaderLetters =
     "ABCDEFGHIJKLMNOPQRSTUVWXYZabcdefghijklmnopqrstuvwxyz0123456789!#$%&'*+-.^_`|~";
 constexpr long kMostRedirects = 10;

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <array>
 #include <optional>
 #include <vector>
 
@@ -40,12 +41,22 @@ struct FlatBatch {
     std::optional<Clip> clip;
 };
 
+/// A place that nothing behind it shows through.
+struct FlatCover {
+    /// In the world: bottom left, top left, top right, bottom right.
+    std::array<Vec3, 4> corners;
+    /// What comes earlier in the queue lies behind it.
+    int queue = 0;
+};
+
 /// Whatever the renderer shall draw apart from meshes. Add it while it is on; it is asked for each camera that is
 /// drawn, and what it hands over must stay as it is until the frame is drawn.
 class FlatSource {
 public:
     virtual ~FlatSource() = default;
     virtual void Collect(const Camera& camera, std::vector<const FlatBatch*>& out) = 0;
+    /// What `Collect` will give hides so much of what is drawn before it. Asked first, so that this need not be drawn.
+    virtual void CollectCovers(const Camera& camera, std::vector<FlatCover>& out) { (void)camera, (void)out; }
 
     static void Add(FlatSource& source);
     static void Remove(FlatSource& source);

@@ -2,12 +2,54 @@
 
 #include <algorithm>
 #include <stdexcept>
+#include <string_view>
 
 #include "engine/core/format.h"
 
 namespace engine::gpu {
 
 namespace {
+
+int SamplingOf(const Texture& texture) { return texture.repeat + 2 * texture.smooth + 4 * texture.mipmaps; }
+
+/// From a length to half of it: where each place is looked up, in 256ths of the way between two neighbours.
+struct Look {
+    int first, second, part;
+};
+std::vector<Look> LooksFor(int from, int to) {
+    std::vector<Look> looks(static_cast<size_t>(to));
+    for (int i = 0; i < to; ++i) {
+        const int at = int((2 * int64_t(i) + 1) * from * 128 / to) - 128;
+        looks[size_t(i)] = {at >> 8, std::min((at >> 8) + 1, from - 1), at & 255};
+    }
+    return looks;
+}
+
+/// The same picture in half of its size, each side at least 1.
+template <size_t kBytes>
+std::vector<uint8_t> Halved(const uint8_t* pixels, int width, int height) {
+    const int newWidth = std::max(width / 2, 1), newHeight = std::max(height / 2, 1);
+    std::vector<uint8_t> half(size_t(newWidth) * size_t(newHeight) * kBytes);
+    const std::vector<Look> columns = LooksFor(width, newWidth), rows = LooksFor(height, newHeight);
+    const size_t line = size_t(width) * kBytes;
+    std::vector<uint16_t> mixed(line);
+    uint8_t* to = half.data();
+    for (const Look& row : rows) {
+        const uint8_t* above = pixels + size_t(row.first) * line;
+        const uint8_t* below = pixels + size_t(row.second) * line;
+        const auto part = uint16_t(row.part), rest = uint16_t(256 - row.part);
+        for (size_t i = 0; i < line; ++i) mixed[i] = uint16_t(above[i] * rest + below[i] * part);
+        for (const Look& column : columns) {
+            const uint16_t* left = &mixed[size_t(column.first) * kBytes];
+            const uint16_t* right = &mixed[size_t(column.second) * kBytes];
+            const auto across = uint32_t(column.part);
+            for (size_t k = 0; k < kBytes; ++k)
+                *to++ = uint8_t((left[k] * (256 - across) + right[k] * across + (1 << 15)) >> 16);
+        }
+    }
+    return half;
+}
+
 template <class T>
 T Make(void (*generate)(GLsizei, GLuint*)) {
     GLuint id = 0;
@@ -29,6 +71,11 @@ GLuint Compile(GLenum kind, const std::string& head, const char* source) {
     throw std::runtime_error(Format("A shader can't be compiled: {}", words));
 }
 }  // namespace
+
+bool IsSoftware() {
+    const std::string_view name = reinterpret_cast<const char*>(glGetString(GL_RENDERER));
+    return name.contains("llvmpipe") || name.contains("softpipe") || name.contains("SwiftShader");
+}
 
 BufferName MakeBuffer() { return Make<BufferName>([](GLsizei n, GLuint* id) { glGenBuffers(n, id); }); }
 ArrayName MakeArray() { return Make<ArrayName>([](GLsizei n, GLuint* id) { glGenVertexArrays(n, id); }); }
@@ -118,9 +165,10 @@ void Textures::Bind(const std::shared_ptr<Texture>& texture) {
     if (entry.texture.expired()) entry = {.texture = texture, .picture = MakePicture()};
     entry.drawnBefore = sweeps_;
     glBindTexture(GL_TEXTURE_2D, entry.picture);
-    if (entry.version != texture->Version()) Upload(entry, *texture);
+    const bool isChanged = entry.version != texture->Version();
+    if (isChanged) Upload(entry, *texture);
 
-    const int sampling = texture->repeat + 2 * texture->smooth + 4 * texture->mipmaps;
+    const int sampling = SamplingOf(*texture);
     if (std::exchange(entry.sampling, sampling) == sampling) return;
     const GLint wrap = texture->repeat ? GL_REPEAT : GL_CLAMP_TO_EDGE;
     const GLint filter = texture->smooth ? GL_LINEAR : GL_NEAREST;
@@ -128,7 +176,12 @@ void Textures::Bind(const std::shared_ptr<Texture>& texture) {
     glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_WRAP_T, wrap);
     glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MAG_FILTER, filter);
     glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MIN_FILTER, texture->mipmaps ? GL_LINEAR_MIPMAP_NEAREST : filter);
-    if (texture->mipmaps) glGenerateMipmap(GL_TEXTURE_2D);
+    // It may be drawn smaller only now.
+    if (texture->mipmaps && !isChanged) {
+        const bool isPlain = texture->GetFormat() == Texture::Format::Coverage || texture->IsOpaque();
+        UploadCopies(*texture, isPlain ? texture->Pixels().data() : Multiplied(texture->Pixels()));
+        texture->Release();
+    }
 }
 
 void Textures::Upload(Entry& entry, const Texture& texture) {
@@ -147,24 +200,54 @@ void Textures::Upload(Entry& entry, const Texture& texture) {
             for (const GLenum channel : {GL_TEXTURE_SWIZZLE_G, GL_TEXTURE_SWIZZLE_B, GL_TEXTURE_SWIZZLE_A})
                 glTexParameteri(GL_TEXTURE_2D, channel, GL_RED);
     }
-    // Piece by piece, so that the multiplied copy stays small.
+    const bool isPlain = isCoverage || texture.IsOpaque();
+    // Piece by piece, so that the multiplied copy stays small, unless all of it is needed anyway.
     constexpr int kRowsAtOnce = 64;
+    const uint8_t* whole = isPlain ? texture.Pixels().data() : texture.mipmaps ? Multiplied(texture.Pixels()) : nullptr;
     for (int y = first; y < end; y += kRowsAtOnce) {
         const int rows = std::min(kRowsAtOnce, end - y);
-        const uint8_t* pixels = texture.Pixels().data() + size_t(y) * row;
-        if (!isCoverage) pixels = Multiplied({pixels, size_t(rows) * row});
+        const size_t from = size_t(y) * row;
+        const uint8_t* pixels = whole ? whole + from : Multiplied({texture.Pixels().data() + from, size_t(rows) * row});
         glTexSubImage2D(GL_TEXTURE_2D, 0, 0, y, texture.Width(), rows, format, GL_UNSIGNED_BYTE, pixels);
     }
+    if (texture.mipmaps) UploadCopies(texture, whole);
     texture.Release();
-    if (texture.mipmaps && entry.sampling >= 0) glGenerateMipmap(GL_TEXTURE_2D);
+}
+
+void Textures::UploadCopies(const Texture& texture, const uint8_t* pixels) {
+    // The driver could make them, but in software it compiles a program for it first, in the middle of a frame.
+    const bool isCoverage = texture.GetFormat() == Texture::Format::Coverage;
+    glPixelStorei(GL_UNPACK_ALIGNMENT, 1);
+    std::vector<uint8_t> copy;
+    int width = texture.Width(), height = texture.Height();
+    for (int level = 1; width > 1 || height > 1; ++level) {
+        copy = isCoverage ? Halved<1>(pixels, width, height) : Halved<4>(pixels, width, height);
+        pixels = copy.data();
+        width = std::max(width / 2, 1);
+        height = std::max(height / 2, 1);
+        glTexImage2D(GL_TEXTURE_2D, level, isCoverage ? GL_R8 : GL_RGBA8, width, height, 0,
+                     isCoverage ? GL_RED : GL_RGBA, GL_UNSIGNED_BYTE, pixels);
+    }
+    // That of a large picture is large.
+    multiplied_ = {};
+}
+
+std::optional<GLuint> Textures::Known(const std::shared_ptr<Texture>& texture) const {
+    const auto found = entries_.find(texture.get());
+    if (found == entries_.end()) return std::nullopt;
+    const Entry& entry = found->second;
+    if (entry.texture.expired() || entry.version != texture->Version() || entry.sampling != SamplingOf(*texture))
+        return std::nullopt;
+    return entry.picture;
 }
 
 const uint8_t* Textures::Multiplied(std::span<const uint8_t> pixels) {
     multiplied_.assign(pixels.begin(), pixels.end());
-    for (size_t i = 0; i < multiplied_.size(); i += 4) {
-        const uint32_t alpha = multiplied_[i + 3];
-        if (alpha == 255) continue;
-        for (size_t k = i; k < i + 3; ++k) multiplied_[k] = uint8_t((multiplied_[k] * alpha + 127) / 255);
+    // Without a question for each pixel the compiler takes many at once.
+    for (size_t i = 0; i + 3 < multiplied_.size(); i += 4) {
+        uint8_t* pixel = &multiplied_[i];
+        const uint32_t alpha = pixel[3];
+        for (size_t k = 0; k < 3; ++k) pixel[k] = uint8_t((pixel[k] * alpha + 127) / 255);
     }
     return multiplied_.data();
 }

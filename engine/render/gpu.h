@@ -4,6 +4,7 @@
 
 #include <initializer_list>
 #include <memory>
+#include <optional>
 #include <span>
 #include <unordered_map>
 
@@ -44,6 +45,9 @@ using PictureName = Name<&DeletePicture>;
 using FrameName = Name<&DeleteFrame>;
 using SurfaceName = Name<&DeleteSurface>;
 using ProgramName = Name<&DeleteProgram>;
+
+/// Where each pixel takes the processors' time.
+bool IsSoftware();
 
 BufferName MakeBuffer();
 ArrayName MakeArray();
@@ -107,6 +111,8 @@ class Textures {
 public:
     /// Binds it to unit 0, uploaded afresh if it has changed; none binds a white one.
     void Bind(const std::shared_ptr<Texture>& texture);
+    /// A number of its own for a texture that is uploaded as it is now; none before that.
+    std::optional<GLuint> Known(const std::shared_ptr<Texture>& texture) const;
     /// Forgets those that nobody holds any more, and those that weren't drawn for many sweeps.
     void Sweep();
 
@@ -119,6 +125,8 @@ private:
         uint64_t drawnBefore = 0;
     };
     void Upload(Entry& entry, const Texture& texture);
+    /// Each half as large as the one before it, down to one pixel. `pixels` are the whole texture's, as uploaded.
+    void UploadCopies(const Texture& texture, const uint8_t* pixels);
     /// The colours multiplied by their alpha; good until the next call.
     const uint8_t* Multiplied(std::span<const uint8_t> pixels);
 

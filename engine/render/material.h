@@ -17,8 +17,7 @@ class Material {
 public:
     /// The order of drawing: lower first. Opaque things come before transparent ones; from
     /// `kFirstBlended` on it goes back to front.
-    static constexpr int kBackground = 1000, kGeometry = 2000, kFirstBlended = 2500, kTransparent = 3000,
-                         kOverlay = 4000;
+    static constexpr int kGeometry = 2000, kFirstBlended = 2500, kTransparent = 3000, kOverlay = 4000;
 
     using Property = std::variant<float, Color, Vec4, std::shared_ptr<Texture>>;
 

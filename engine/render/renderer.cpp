@@ -1,6 +1,9 @@
 #include "engine/render/renderer.h"
 
+#include <bit>
+#include <cstring>
 #include <optional>
+#include <span>
 
 #include "engine/device/screen.h"
 #include "engine/render/camera.h"
@@ -93,13 +96,68 @@ struct Call {
     int look = 0;
     Source source = kStill;
     size_t first = 0, count = 0;
+    /// Drawn once so many of the covers have been reached.
+    size_t covers = 0;
 };
+
+/// What is drawn before it can't be seen here.
+struct Cover {
+    size_t camera = 0;
+    int queue = 0;
+    /// Whole pixels.
+    int left = 0, bottom = 0, right = 0, top = 0;
+
+    bool Holds(const Cover& other) const {
+        return left <= other.left && bottom <= other.bottom && right >= other.right && top >= other.top;
+    }
+};
+
+Cover PixelsOf(const Camera& camera) {
+    const Rect rect = camera.PixelRect();
+    const int left = int(std::lround(rect.x)), bottom = int(std::lround(rect.y));
+    return {.left = left,
+            .bottom = bottom,
+            .right = left + int(std::lround(rect.width)),
+            .top = bottom + int(std::lround(rect.height))};
+}
+
+/// The pixels that a cover fills; none when it stands askew or too little lies behind it.
+std::optional<Cover> PixelsOf(const FlatCover& cover, const Matrix& toClip, const Cover& viewport) {
+    constexpr float kUpright = 1e-4f;
+    /// A part of the picture from which on it is worth the way.
+    constexpr int kLeastPart = 16;
+    const Vec3 low = toClip.Point(cover.corners[0]), high = toClip.Point(cover.corners[2]);
+    const Vec3 left = toClip.Point(cover.corners[1]), right = toClip.Point(cover.corners[3]);
+    if (std::abs(left.x - low.x) > kUpright || std::abs(left.y - high.y) > kUpright ||
+        std::abs(right.x - high.x) > kUpright || std::abs(right.y - low.y) > kUpright)
+        return std::nullopt;
+    if (std::abs(low.z) > 1 || std::abs(high.z) > 1) return std::nullopt;
+    // A pixel at the edge may be only half covered.
+    constexpr float kEdge = 0.1f;
+    const auto along = [](float from, float to, int first, int end) {
+        const auto size = float(end - first);
+        const float low = (std::min(from, to) + 1) * 0.5f * size, high = (std::max(from, to) + 1) * 0.5f * size;
+        return std::pair(first + int(std::ceil(std::clamp(low + (low > 0 ? kEdge : 0), 0.0f, size))),
+                         first + int(std::floor(std::clamp(high - (high < size ? kEdge : 0), 0.0f, size))));
+    };
+    Cover pixels;
+    std::tie(pixels.left, pixels.right) = along(low.x, high.x, viewport.left, viewport.right);
+    std::tie(pixels.bottom, pixels.top) = along(low.y, high.y, viewport.bottom, viewport.top);
+    pixels.queue = cover.queue;
+    const int width = pixels.right - pixels.left, height = pixels.top - pixels.bottom;
+    const Screen& screen = Screen::Instance();
+    if (width <= 0 || height <= 0 || width * height * kLeastPart < screen.Width() * screen.Height())
+        return std::nullopt;
+    return pixels;
+}
 
 }  // namespace
 
 class Renderer::Work {
 public:
-    void Draw();
+    /// With `onlyChanged` false, and nothing drawn, when it would be the picture of the last such call.
+    bool Draw(bool drawsHidden, bool onlyChanged);
+    void Forget() { shown_ = 0; }
     Counts counts;
 
 private:
@@ -130,12 +188,23 @@ private:
         gpu::Program program;
         GLint toClip;
     };
-    void Draw(const Camera& camera);
+    /// The first camera that isn't wholly covered by what comes after it.
+    size_t FindCovers(const std::vector<Camera*>& cameras);
+    void Draw(const Camera& camera, size_t number);
+    /// Of all that a picture is made from; 0 when that can't be told.
+    uint64_t StampOf(std::span<Camera* const> cameras);
+    /// From what a camera shows to the part that isn't covered; none when all is.
+    std::optional<Matrix> ToSeenPart(const Camera& camera, size_t number) const;
+    /// Nothing gets through a covered place until its cover is reached.
+    void Hide(size_t firstCover);
+    /// Of those that lie over what a camera begins with.
+    size_t FirstCover(size_t camera) const;
+    void Reach(size_t cover);
     void CollectMeshes(const Camera& camera, const Frustum& frustum);
     void CollectFlat(const Camera& camera);
     void Clear(const Camera& camera, const Rect& pixels);
     void CollectSky(const Camera& camera);
-    void DrawItems(const Camera& camera, const Matrix& toClip);
+    void DrawItems(const Camera& camera, const Matrix& toClip, size_t number);
     void DrawPictures();
 
     int LookPlace(Look look);
@@ -160,6 +229,11 @@ private:
     std::vector<Look> looks_;
     std::vector<Item> items_;
     std::vector<const FlatBatch*> batches_;
+    /// As they are reached.
+    std::vector<Cover> covers_;
+    std::vector<FlatCover> flatCovers_;
+    /// What the last picture for a screen was made from.
+    uint64_t shown_ = 0;
     std::vector<Call> calls_;
     std::array<FlatBatch, 6> sky_;
     /// Of the meshes that stand still and of those that move.
@@ -169,10 +243,20 @@ private:
 
 Renderer::Renderer() : work_(std::make_unique<Work>()) {}
 Renderer::~Renderer() = default;
-void Renderer::Draw() { work_->Draw(); }
+void Renderer::Draw() { work_->Draw(drawsHidden, false); }
+bool Renderer::DrawChanged() { return work_->Draw(drawsHidden, true); }
+void Renderer::Forget() { work_->Forget(); }
 const Renderer::Counts& Renderer::LastFrame() const { return work_->counts; }
 
-void Renderer::Work::Draw() {
+bool Renderer::Work::Draw(bool drawsHidden, bool onlyChanged) {
+    meshes_.Update();
+    const std::vector<Camera*> cameras = Camera::All();
+    covers_.clear();
+    const size_t first = drawsHidden ? 0 : FindCovers(cameras);
+    if (onlyChanged) {
+        const uint64_t stamp = StampOf(std::span(cameras).subspan(first));
+        if (std::exchange(shown_, stamp) == stamp && stamp != 0) return false;
+    }
     counts = {};
     glGetIntegerv(GL_FRAMEBUFFER_BINDING, &target_);
     if (!flatProgram_) flatProgram_.emplace();
@@ -196,27 +280,169 @@ void Renderer::Work::Draw() {
             (!shadowSun_ || light->strength > shadowSun_->strength))
             shadowSun_ = light;
 
-    meshes_.Update();
     // No camera may fill the whole screen.
     glDepthMask(GL_TRUE);
     glClearColor(0, 0, 0, 1);
     glClear(GL_COLOR_BUFFER_BIT | GL_DEPTH_BUFFER_BIT);
-    for (const Camera* camera : Camera::All()) Draw(*camera);
+    for (size_t i = first; i < cameras.size(); ++i) Draw(*cameras[i], i);
     DrawPictures();
     counts.movedVertices = meshes_.WrittenVertices();
     looks_.clear();
-    if (++frame_ % 64 != 0) return;
+    if (++frame_ % 64 != 0) return true;
     textures_.Sweep();
     if (frame_ - shadowsIn_ > 64) shadows_.reset();
+    return true;
 }
 
-void Renderer::Work::Draw(const Camera& camera) {
+uint64_t Renderer::Work::StampOf(std::span<Camera* const> cameras) {
+    uint64_t stamp = 1;
+    const auto add = [&](const void* data, size_t size) {
+        const auto* bytes = static_cast<const uint8_t*>(data);
+        for (uint64_t word = 0; size > 0; bytes += std::min(size, sizeof word), size -= std::min(size, sizeof word)) {
+            word = 0;
+            std::memcpy(&word, bytes, std::min(size, sizeof word));
+            stamp = std::rotl((stamp ^ word) * 0x9E3779B97F4A7C15u, 29);
+        }
+    };
+    const auto addAll = [&](const auto&... values) { (add(&values, sizeof values), ...); };
+    // One that is still to be uploaded will be drawn differently.
+    bool isKnown = true;
+    const auto addTexture = [&](const std::shared_ptr<Texture>& texture) {
+        const bool isDrawn = texture && texture->Width() > 0 && texture->Height() > 0;
+        const std::optional<GLuint> number = isDrawn ? textures_.Known(texture) : 0;
+        isKnown = isKnown && number;
+        addAll(number.value_or(0));
+    };
+
+    const Screen& screen = Screen::Instance();
+    addAll(screen.Width(), screen.Height());
+    for (const Camera* camera : cameras) {
+        const Matrix toClip = camera->Projection() * camera->View();
+        const Frustum frustum(toClip);
+        if (HasSky(*camera) || std::ranges::any_of(meshes_.Bodies(), [&](const WorldMeshes::Body* body) {
+                return camera->Sees(body->renderer->object().Layer()) && frustum.Touches(body->bounds);
+            }))
+            return 0;
+        addAll(toClip, camera->PixelRect(), camera->clear, camera->background);
+        batches_.clear();
+        for (FlatSource* source : FlatSource::All()) source->Collect(*camera, batches_);
+        for (const FlatBatch* batch : batches_) {
+            if (batch->indices.empty() || !camera->Sees(batch->layer)) continue;
+            add(batch->vertices.data(), batch->vertices.size() * sizeof(FlatVertex));
+            add(batch->indices.data(), batch->indices.size() * sizeof(uint32_t));
+            addAll(batch->place, batch->queue, batch->order);
+            addTexture(!batch->texture && batch->material ? batch->material->MainTexture() : batch->texture);
+            if (batch->material) addAll(batch->material->MainColor());
+            if (batch->clip) addAll(batch->clip->toClip, batch->clip->area, batch->clip->softness);
+        }
+    }
+    for (const ScreenPicture* picture : ScreenPicture::All()) {
+        addTexture(picture->picture);
+        addAll(picture->PixelRect(), picture->area, picture->color);
+    }
+    return isKnown ? std::max<uint64_t>(stamp, 1) : 0;
+}
+
+size_t Renderer::Work::FindCovers(const std::vector<Camera*>& cameras) {
+    const Screen& screen = Screen::Instance();
+    const Cover whole{.right = screen.Width(), .top = screen.Height()};
+    size_t first = 0;
+    for (size_t i = 0; i < cameras.size(); ++i) {
+        const Camera& camera = *cameras[i];
+        const Cover viewport = PixelsOf(camera);
+        const bool fills = camera.clear == Camera::Clear::Color || camera.clear == Camera::Clear::Skybox;
+        if (fills && viewport.Holds(whole)) {
+            first = i;
+            covers_.clear();
+        }
+        // Things with depth may stand before what is flat.
+        if (!camera.orthographic || camera.clear == Camera::Clear::Nothing) continue;
+        const Matrix toClip = camera.Projection() * camera.View();
+        flatCovers_.clear();
+        for (FlatSource* source : FlatSource::All()) source->CollectCovers(camera, flatCovers_);
+        if (flatCovers_.empty()) continue;
+        const Frustum frustum(toClip);
+        if (std::ranges::any_of(meshes_.Bodies(), [&](const WorldMeshes::Body* body) {
+                return camera.Sees(body->renderer->object().Layer()) && frustum.Touches(body->bounds);
+            }))
+            continue;
+        std::ranges::stable_sort(flatCovers_, {}, &FlatCover::queue);
+        for (const FlatCover& flat : flatCovers_) {
+            std::optional<Cover> cover = PixelsOf(flat, toClip, viewport);
+            if (!cover) continue;
+            cover->camera = i;
+            // Those that it covers hide nothing that it doesn't.
+            std::erase_if(covers_, [&](const Cover& other) { return cover->Holds(other); });
+            covers_.push_back(*cover);
+            if (cover->Holds(whole)) first = i;
+        }
+    }
+    return first;
+}
+
+size_t Renderer::Work::FirstCover(size_t camera) const {
+    return size_t(std::ranges::lower_bound(covers_, camera, {}, &Cover::camera) - covers_.begin());
+}
+
+std::optional<Matrix> Renderer::Work::ToSeenPart(const Camera& camera, size_t number) const {
+    const Cover all = PixelsOf(camera);
+    Cover seen = all;
+    for (size_t i = FirstCover(number + 1); i < covers_.size(); ++i) {
+        const Cover& cover = covers_[i];
+        if (cover.bottom <= seen.bottom && cover.top >= seen.top) {
+            if (cover.left <= seen.left) seen.left = std::max(seen.left, cover.right);
+            if (cover.right >= seen.right) seen.right = std::min(seen.right, cover.left);
+        }
+        if (cover.left <= seen.left && cover.right >= seen.right) {
+            if (cover.bottom <= seen.bottom) seen.bottom = std::max(seen.bottom, cover.top);
+            if (cover.top >= seen.top) seen.top = std::min(seen.top, cover.bottom);
+        }
+    }
+    if (seen.left >= seen.right || seen.bottom >= seen.top) return std::nullopt;
+    Matrix way;
+    const auto stretch = [&](int axis, int from, int to, int first, int end) {
+        const float scale = float(end - first) / float(to - from);
+        way.m[axis][axis] = scale;
+        way.m[3][axis] = scale - 1 - 2 * float(from - first) / float(to - from);
+    };
+    stretch(0, seen.left, seen.right, all.left, all.right);
+    stretch(1, seen.bottom, seen.top, all.bottom, all.top);
+    return way;
+}
+
+void Renderer::Work::Hide(size_t firstCover) {
+    if (firstCover == covers_.size()) return;
+    glDepthMask(GL_TRUE);
+    glEnable(GL_SCISSOR_TEST);
+    glClearDepthf(0);
+    for (size_t i = firstCover; i < covers_.size(); ++i) {
+        const Cover& cover = covers_[i];
+        glScissor(cover.left, cover.bottom, cover.right - cover.left, cover.top - cover.bottom);
+        glClear(GL_DEPTH_BUFFER_BIT);
+    }
+    glClearDepthf(1);
+    glDisable(GL_SCISSOR_TEST);
+}
+
+void Renderer::Work::Reach(size_t number) {
+    const Cover& cover = covers_[number];
+    glDepthMask(GL_TRUE);
+    glEnable(GL_SCISSOR_TEST);
+    glScissor(cover.left, cover.bottom, cover.right - cover.left, cover.top - cover.bottom);
+    glClear(GL_DEPTH_BUFFER_BIT);
+    Hide(number + 1);
+    glDisable(GL_SCISSOR_TEST);
+}
+
+void Renderer::Work::Draw(const Camera& camera, size_t number) {
     const Rect pixels = camera.PixelRect();
     if (pixels.width < 1 || pixels.height < 1) return;
     const Matrix toClip = camera.Projection() * camera.View();
     items_.clear();
     looks_.clear();
-    CollectMeshes(camera, Frustum(toClip));
+    const std::optional<Matrix> toSeen = ToSeenPart(camera, number);
+    if (!toSeen) return;
+    CollectMeshes(camera, Frustum(*toSeen * toClip));
 
     if (std::ranges::any_of(looks_, &Look::hasShadows)) {
         if (!shadows_) shadows_.emplace();
@@ -231,9 +457,10 @@ void Renderer::Work::Draw(const Camera& camera) {
     glViewport(GLint(std::lround(pixels.x)), GLint(std::lround(pixels.y)), GLsizei(std::lround(pixels.width)),
                GLsizei(std::lround(pixels.height)));
     Clear(camera, pixels);
+    Hide(FirstCover(number));
     CollectFlat(camera);
     if (HasSky(camera)) CollectSky(camera);
-    DrawItems(camera, toClip);
+    DrawItems(camera, toClip, number);
 }
 
 void Renderer::Work::Clear(const Camera& camera, const Rect& pixels) {
@@ -341,27 +568,34 @@ void Renderer::Work::CollectSky(const Camera& camera) {
     }
 }
 
-void Renderer::Work::DrawItems(const Camera& camera, const Matrix& toClip) {
+void Renderer::Work::DrawItems(const Camera& camera, const Matrix& toClip, size_t number) {
     const Vec3 place = camera.orthographic ? -camera.object().Forward() : camera.object().Position();
     const Vec4 eye{place.x, place.y, place.z, camera.orthographic ? 0.0f : 1.0f};
+    for (const Cover& cover : covers_)
+        if (cover.camera == number && cover.Holds(PixelsOf(camera)))
+            std::erase_if(items_, [&](const Item& item) { return item.queue < cover.queue; });
     std::ranges::stable_sort(items_, [](const Item& a, const Item& b) {
         if (a.queue != b.queue) return a.queue < b.queue;
         if (a.queue < Material::kFirstBlended)
             return std::tie(a.look, a.source, a.distance) < std::tie(b.look, b.source, b.distance);
         return std::tie(a.order, b.distance) < std::tie(b.order, a.distance);
     });
+    size_t reached = FirstCover(number), done = reached;
     calls_.clear();
     flat_.Clear();
     for (auto& indices : indices_) indices.clear();
     for (const Item& item : items_) {
+        while (reached < covers_.size() && covers_[reached].camera == number && covers_[reached].queue <= item.queue)
+            ++reached;
         const auto count = [&] { return item.source == kFlat ? flat_.IndexCount() : indices_[item.source].size(); };
         const size_t first = count();
         if (item.batch)
             flat_.Add(*item.batch);
         else
             WorldMeshes::AddIndices(*item.body, *item.piece, eye, indices_[item.source]);
-        if (calls_.empty() || calls_.back().look != item.look || calls_.back().source != item.source)
-            calls_.push_back({item.look, item.source, first, 0});
+        if (calls_.empty() || calls_.back().look != item.look || calls_.back().source != item.source ||
+            calls_.back().covers != reached)
+            calls_.push_back({item.look, item.source, first, 0, reached});
         calls_.back().count += count() - first;
     }
     flat_.Upload();
@@ -372,6 +606,7 @@ void Renderer::Work::DrawItems(const Camera& camera, const Matrix& toClip) {
 
     glEnable(GL_DEPTH_TEST);
     for (const Call& call : calls_) {
+        for (; done < call.covers; ++done) Reach(done);
         Use(looks_[size_t(call.look)], toClip);
         Run(call);
     }
@@ -410,6 +645,7 @@ void Renderer::Work::Use(const Look& look, const Matrix& toClip) {
         if (isLit) defines.push_back("LIT");
         if (look.hasShadows) defines.push_back("SHADOWS");
         if (look.cutoff > 0) defines.push_back("CUTOFF");
+        if (gpu::IsSoftware()) defines.push_back("QUICK");
         made.emplace(defines);
     }
     const MeshProgram& mesh = *made;

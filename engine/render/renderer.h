@@ -15,8 +15,15 @@ public:
     ~Renderer();
     Renderer(const Renderer&) = delete;
 
-    /// Into the frame buffer that is bound.
+    /// Into the frame buffer that is bound. What lies wholly behind something else is left out.
     void Draw();
+    /// The same for a screen that keeps what it shows: false, with nothing drawn, when it would only show the last one
+    /// of these pictures again. That is known where all is flat; what has depth is always drawn.
+    bool DrawChanged();
+    /// The next `DrawChanged` draws in any case.
+    void Forget();
+    /// Draws what nobody can see too, to show that it makes no difference but for the work.
+    bool drawsHidden = false;
 
     /// Of the last frame.
     struct Counts {

@@ -2,7 +2,8 @@
 
 namespace engine::shaders {
 
-/// Meshes, already placed in the world. PICTURE, LIT, SHADOWS and CUTOFF switch parts on.
+/// Meshes, already placed in the world. PICTURE, LIT, SHADOWS and CUTOFF switch parts on; QUICK gives shadows somewhat
+/// harder edges for half of the looks.
 inline constexpr const char* kMeshVertex = R"(
 layout(location = 0) in vec3 position;
 layout(location = 1) in vec4 normal;
@@ -59,17 +60,22 @@ uniform float texel;
 in vec3 shadowAt;
 
 float Sunlit() {
-    // Four looks of 2 by 2 texels each, a texel and a half apart, and further where the pixel reaches further.
+    // Looks of 2 by 2 texels each, some texels apart, and further where the pixel reaches further.
     vec3 at = vec3(shadowAt.xy, min(shadowAt.z, 1.0));
     vec3 across = dFdx(shadowAt), along = dFdy(shadowAt);
     vec3 reach = dot(across.xy, across.xy) > dot(along.xy, along.xy) ? across : along;
     reach *= max(0.25 - texel * 0.5 / max(length(reach.xy), 1e-9), 0.0);
-    float lit = texture(shadows, at + vec3(-0.25, -0.75, 0.0) * texel - reach * 1.5) +
-                texture(shadows, at + vec3(0.75, -0.25, 0.0) * texel - reach * 0.5) +
-                texture(shadows, at + vec3(0.25, 0.75, 0.0) * texel + reach * 0.5) +
-                texture(shadows, at + vec3(-0.75, 0.25, 0.0) * texel + reach * 1.5);
+#ifdef QUICK
+    float lit = 0.5 * (texture(shadows, at - vec3(0.5, 0.5, 0.0) * texel - reach) +
+                       texture(shadows, at + vec3(0.5, 0.5, 0.0) * texel + reach));
+#else
+    float lit = 0.25 * (texture(shadows, at + vec3(-0.25, -0.75, 0.0) * texel - reach * 1.5) +
+                        texture(shadows, at + vec3(0.75, -0.25, 0.0) * texel - reach * 0.5) +
+                        texture(shadows, at + vec3(0.25, 0.75, 0.0) * texel + reach * 0.5) +
+                        texture(shadows, at + vec3(-0.75, 0.25, 0.0) * texel + reach * 1.5));
+#endif
     vec2 side = abs(shadowAt.xy * 2.0 - 1.0);
-    return mix(lit * 0.25, 1.0, clamp(max(side.x, side.y) * 10.0 - 9.0, 0.0, 1.0));
+    return mix(lit, 1.0, clamp(max(side.x, side.y) * 10.0 - 9.0, 0.0, 1.0));
 }
 #endif
 #ifdef CUTOFF

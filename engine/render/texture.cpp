@@ -64,7 +64,7 @@ const char* FaultOfJpeg(std::string_view bytes) {
 }
 
 /// Gives what is wrong, or none.
-const char* Decode(std::string_view bytes, int& width, int& height, std::vector<uint8_t>& pixels) {
+const char* Decode(std::string_view bytes, int& width, int& height, bool& isOpaque, std::vector<uint8_t>& pixels) {
     const auto* data = reinterpret_cast<const stbi_uc*>(bytes.data());
     const int size = int(std::min<size_t>(bytes.size(), std::numeric_limits<int>::max()));
     int channels = 0;
@@ -77,6 +77,7 @@ const char* Decode(std::string_view bytes, int& width, int& height, std::vector<
         stbi_load_from_memory(data, size, &width, &height, &channels, 4), &stbi_image_free);
     if (!decoded) return "the picture is damaged or cut off";
     pixels.assign(decoded.get(), decoded.get() + size_t(width) * size_t(height) * 4);
+    isOpaque = channels == 1 || channels == 3;
     return nullptr;
 }
 
@@ -95,7 +96,7 @@ std::shared_ptr<Texture> Texture::FromPixels(int width, int height, std::vector<
 
 std::shared_ptr<Texture> Texture::FromFile(std::string bytes, std::string* why) {
     auto texture = std::make_shared<Texture>();
-    if (const char* fault = Decode(bytes, texture->width_, texture->height_, texture->pixels_)) {
+    if (const char* fault = Decode(bytes, texture->width_, texture->height_, texture->isOpaque_, texture->pixels_)) {
         if (why) *why = fault;
         return nullptr;
     }
@@ -105,7 +106,8 @@ std::shared_ptr<Texture> Texture::FromFile(std::string bytes, std::string* why) 
 
 const std::vector<uint8_t>& Texture::Pixels() const {
     int width = 0, height = 0;
-    if (pixels_.empty() && !file_.empty()) Decode(file_, width, height, pixels_);
+    bool isOpaque = false;
+    if (pixels_.empty() && !file_.empty()) Decode(file_, width, height, isOpaque, pixels_);
     return pixels_;
 }
 
@@ -119,6 +121,7 @@ void Texture::Update(int x, int y, int width, int height, const uint8_t* pixels)
     if (left >= right || top >= bottom) return;
     Pixels();
     file_.clear();
+    isOpaque_ = false;
     const int64_t pixel = BytesAPixel(format_);
     for (int64_t row = top; row < bottom; ++row)
         std::memcpy(pixels_.data() + (row * width_ + left) * pixel, pixels + ((row - y) * width + left - x) * pixel,

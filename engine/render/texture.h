@@ -26,6 +26,8 @@ public:
     int Width() const { return width_; }
     int Height() const { return height_; }
     Format GetFormat() const { return format_; }
+    /// True only when nothing shows through any of its pixels; pictures that were made or changed never say so.
+    bool IsOpaque() const { return isOpaque_; }
     const std::vector<uint8_t>& Pixels() const;
     /// Frees the memory of pixels that can be read from their file again.
     void Release() const;
@@ -44,6 +46,7 @@ public:
 private:
     int width_ = 0, height_ = 0;
     Format format_ = Format::Rgba;
+    bool isOpaque_ = false;
     mutable std::vector<uint8_t> pixels_;
     /// As it came; none for a picture that was made or changed.
     std::string file_;

@@ -33,6 +33,8 @@ public:
     };
 
     virtual bool IsInitialized() const = 0;
+    /// Is the player signed in there?
+    virtual bool IsLoggedIn() const = 0;
     virtual void Initialize(Callback<void()> done) = 0;
     /// Whether the network logs events of its own accord.
     virtual void SetAutoLogging(bool on) = 0;
@@ -53,10 +55,12 @@ public:
     std::vector<Event> events;
     std::string deferredLink, appLink;
     bool isInitialized = false;
+    bool isLoggedIn = false;
     bool autoLogging = false;
     int activations = 0;
 
     bool IsInitialized() const override { return isInitialized; }
+    bool IsLoggedIn() const override { return isLoggedIn; }
     void Initialize(Callback<void()> done) override;
     void SetAutoLogging(bool on) override { autoLogging = on; }
     void ActivateApp() override { ++activations; }

@@ -36,6 +36,26 @@ Borders ToBorders(const std::vector<float>& pixels) {
             pixels[3] / kPixelsPerUnit};
 }
 
+/// Where a picture stops showing what is behind it, as `Picture::opaqueFrom` says it.
+std::optional<float> OpaqueFrom(const Texture& source) {
+    const int width = source.Width(), height = source.Height();
+    const std::vector<uint8_t>& pixels = source.Pixels();
+    const auto isWhole = [&](int inset) {
+        for (int y = inset; y < height - inset; ++y)
+            for (int x = inset; x < width - inset; ++x)
+                if (pixels[size_t(y * width + x) * 4 + 3] != 255) return false;
+        return true;
+    };
+    for (int inset = 0; inset * 2 < std::min(width, height); ++inset) {
+        if (!isWhole(inset)) continue;
+        // Smaller copies of it mix in what lies a few pixels further out.
+        const int from = inset == 0 ? 0 : inset + kMargin;
+        if (from * 2 >= std::min(width, height)) break;
+        return float(from) / kPixelsPerUnit;
+    }
+    return std::nullopt;
+}
+
 }  // namespace
 
 Atlas& Atlas::Instance() { return Single<Atlas>(); }
@@ -75,6 +95,7 @@ const Picture* Atlas::Find(const std::string& name) {
 void Atlas::Place(const Texture& source, Picture& picture) {
     const int width = source.Width(), height = source.Height();
     picture.size = Vec2{float(width), float(height)} / kPixelsPerUnit;
+    picture.opaqueFrom = OpaqueFrom(source);
     if (width > kLargest || height > kLargest) {
         picture.texture = std::make_shared<Texture>(source);
         picture.texture->mipmaps = true;

@@ -2,6 +2,7 @@
 
 #include <map>
 #include <memory>
+#include <optional>
 #include <string>
 
 #include "engine/render/texture.h"
@@ -33,6 +34,8 @@ struct Picture {
     bool fixedHeight = false;
     /// Repeated whole along x, never cut.
     bool tiles = false;
+    /// So many units in from all sides nothing shows through it; none for one that is never whole.
+    std::optional<float> opaqueFrom;
 };
 
 /// The theme's pictures by name: "card" from `assets/theme/sprites/` with what `sprites.json` says of it, "icons/bag"

@@ -20,20 +20,15 @@ public:
     void SetFontSize(float size) { Set(fontSize_, std::max(size, 1.0f)); }
     /// Text that shrinks to fit doesn't get smaller than this.
     float LeastFontSize() const { return leastFontSize_; }
-    void SetLeastFontSize(float size) { Set(leastFontSize_, std::max(size, 1.0f)); }
     TextAlignment Alignment() const { return alignment_; }
     void SetAlignment(TextAlignment alignment) { Set(alignment_, alignment); }
     TextOverflow Overflow() const { return overflow_; }
     void SetOverflow(TextOverflow overflow) { Set(overflow_, overflow); }
-    Vec2 Spacing() const { return spacing_; }
-    void SetSpacing(Vec2 spacing) { Set(spacing_, spacing); }
     /// A box that takes the text's height grows up to this one; then the text shrinks, and at its least size it is cut
     /// off with "…". 0 is without bounds.
     int MostHeight() const { return mostHeight_; }
     void SetMostHeight(int height) { Set(mostHeight_, height); }
-    int MaxLines() const { return maxLines_; }
     void SetMaxLines(int lines) { Set(maxLines_, lines); }
-    bool HasEllipsis() const { return ellipsis_; }
     void SetEllipsis(bool ellipsis) { Set(ellipsis_, ellipsis); }
     bool HasMarkup() const { return markup_; }
     void SetMarkup(bool markup) { Set(markup_, markup); }

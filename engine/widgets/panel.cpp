@@ -310,4 +310,60 @@ void Panel::Compose() {
     }
 }
 
+namespace {
+
+/// Rectangles stay rectangles.
+bool IsUpright(const Matrix& way) {
+    const float size = std::max(std::abs(way.m[0][0]), std::abs(way.m[1][1]));
+    return std::max(std::abs(way.m[1][0]), std::abs(way.m[0][1])) < size * 1e-5f;
+}
+
+Rect Placed(const Rect& rect, const Matrix& way) {
+    const Vec3 a = way.Point({rect.x, rect.y, 0}), b = way.Point({rect.Right(), rect.Top(), 0});
+    return {std::min(a.x, b.x), std::min(a.y, b.y), std::abs(b.x - a.x), std::abs(b.y - a.y)};
+}
+
+Rect Common(const Rect& a, const Rect& b) {
+    const float left = std::max(a.x, b.x), bottom = std::max(a.y, b.y);
+    return {left, bottom, std::max(0.0f, std::min(a.Right(), b.Right()) - left),
+            std::max(0.0f, std::min(a.Top(), b.Top()) - bottom)};
+}
+
+}  // namespace
+
+std::optional<FlatCover> Panel::FindCover() const {
+    std::optional<Rect> shown;
+    if (clip_) {
+        const Matrix fromClip = (clip_->toClip * object().World()).Inverse();
+        if (!IsUpright(fromClip)) return std::nullopt;
+        const Rect& area = clip_->area;
+        const Vec2 softness = clip_->softness;
+        shown = Placed({area.x + softness.x, area.y + softness.y, std::max(0.0f, area.width - 2 * softness.x),
+                        std::max(0.0f, area.height - 2 * softness.y)},
+                       fromClip);
+    }
+    Rect largest;
+    float height = 0;
+    int queue = 0;
+    for (const Widget* widget : widgets_) {
+        const Widget::Drawn& drawn = widget->drawn_;
+        if (!drawn.shown || drawn.alphaAbove < 1 || !IsUpright(drawn.place)) continue;
+        for (size_t i = 0; i < drawn.parts.size(); ++i) {
+            if (!drawn.shapes[i].opaque) continue;
+            Rect rect = Placed(*drawn.shapes[i].opaque, drawn.place);
+            if (shown) rect = Common(rect, *shown);
+            if (rect.width * rect.height <= largest.width * largest.height) continue;
+            largest = rect;
+            height = drawn.place.m[3][2];
+            queue = batches_[drawn.parts[i].batch].queue;
+        }
+    }
+    if (queue == 0) return std::nullopt;
+    const Matrix& world = object().World();
+    return FlatCover{
+        {world.Point({largest.x, largest.y, height}), world.Point({largest.x, largest.Top(), height}),
+         world.Point({largest.Right(), largest.Top(), height}), world.Point({largest.Right(), largest.y, height})},
+        queue};
+}
+
 }  // namespace engine

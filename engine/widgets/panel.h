@@ -82,6 +82,8 @@ private:
     /// Long lists draw only the rows in sight.
     bool IsClippedAway(const Widget& widget) const;
     static void Write(const Widget& widget, const Widget::Shape& shape, FlatVertex* to);
+    /// The largest place that one of its pictures hides.
+    std::optional<FlatCover> FindCover() const;
 
     std::optional<Band> band_;
     int depth_ = 0;

@@ -153,4 +153,12 @@ void PanelList::Collect(const Camera& camera, std::vector<const FlatBatch*>& out
     }
 }
 
+void PanelList::CollectCovers(const Camera& camera, std::vector<FlatCover>& out) {
+    Update();
+    for (const Panel* panel : panels_) {
+        if (!camera.Sees(panel->object().Layer())) continue;
+        if (const std::optional<FlatCover> cover = panel->FindCover()) out.push_back(*cover);
+    }
+}
+
 }  // namespace engine

@@ -23,6 +23,7 @@ public:
     const std::vector<Panel*>& Panels();
 
     void Collect(const Camera& camera, std::vector<const FlatBatch*>& out) override;
+    void CollectCovers(const Camera& camera, std::vector<FlatCover>& out) override;
 
     /// Grows with every object, widget or panel that is made or moved to another parent: what was found above a widget
     /// holds for as long as it stays.

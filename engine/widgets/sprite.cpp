@@ -125,7 +125,10 @@ void Sprite::Fill(std::vector<Shape>& shapes, const Color& color) const {
     }
     const float perUnitX = picture.uv.width / picture.size.x, perUnitY = picture.uv.height / picture.size.y;
 
+    // How much its outermost parts are stretched.
+    Vec2 stretch{rect.width / picture.size.x, rect.height / picture.size.y};
     if (mode_ == Mode::Tiled || picture.tiles) {
+        stretch = {};
         const auto count = [](float length, float size) {
             return std::clamp(int(std::ceil(length / size - 0.01f)), 1, kMostTiles);
         };
@@ -157,6 +160,7 @@ void Sprite::Fill(std::vector<Shape>& shapes, const Color& color) const {
         else if (borders.top + borders.bottom > 0)
             shrink = std::min(shrink, rect.height / (borders.top + borders.bottom));
         if (borders.left + borders.right > 0) shrink = std::min(shrink, rect.width / (borders.left + borders.right));
+        stretch = {shrink, shrink};
         const std::array<float, 4> x{rect.x, rect.x + borders.left * shrink, rect.Right() - borders.right * shrink,
                                      rect.Right()};
         const std::array<float, 4> y{rect.y, rect.y + borders.bottom * shrink, rect.Top() - borders.top * shrink,
@@ -179,6 +183,13 @@ void Sprite::Fill(std::vector<Shape>& shapes, const Color& color) const {
                 if (row == 1) std::tie(uv.y, uv.height) = part(v[1], v[2], at.height, perUnitY);
                 shape.AddQuad(at, uv, color);
             }
+    }
+
+    if (picture.opaqueFrom && picture.outset == Borders{} && color.a >= 1 && stretch.x > 0 &&
+        (mode_ != Mode::Filled || fillAmount_ >= 1)) {
+        const Vec2 from = stretch * *picture.opaqueFrom;
+        if (rect.width > 2 * from.x && rect.height > 2 * from.y)
+            shape.opaque = Rect{rect.x + from.x, rect.y + from.y, rect.width - 2 * from.x, rect.height - 2 * from.y};
     }
 
     const Vec2 middle = own.Center();

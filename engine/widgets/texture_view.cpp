@@ -7,13 +7,6 @@ void TextureView::SetTexture(std::shared_ptr<Texture> texture) {
     texture_ = std::move(texture);
     MarkChanged();
 }
-void TextureView::SetMaterial(std::shared_ptr<Material> material) {
-    material_ = std::move(material);
-    MarkChanged();
-}
-void TextureView::SetUvRect(const Rect& rect) {
-    if (std::exchange(uvRect_, rect) != rect) MarkChanged();
-}
 void TextureView::SetFillAmount(float amount) {
     if (std::exchange(fillAmount_, Clamp01(amount)) != fillAmount_) MarkChanged();
 }
@@ -47,6 +40,7 @@ void TextureView::Fill(std::vector<Shape>& shapes, const Color& color) const {
     shape.texture = texture_;
     shape.material = material_;
     shape.AddQuad(at, uv, color);
+    if (texture_->IsOpaque() && !material_ && fillAmount_ >= 1 && color.a >= 1) shape.opaque = at;
     CutToFill(shape, at, fillDirection_, fillAmount_, false);
 }
 

@@ -17,13 +17,8 @@ public:
     void SetTexture(std::shared_ptr<Texture> texture);
     /// Its own; none for the plain one.
     const std::shared_ptr<Material>& GetMaterial() const { return material_; }
-    void SetMaterial(std::shared_ptr<Material> material);
-    /// The part of the texture that is shown, 0..1 from the lower left corner.
-    Rect UvRect() const { return uvRect_; }
-    void SetUvRect(const Rect& rect);
     float FillAmount() const { return fillAmount_; }
     void SetFillAmount(float amount);
-    Fit GetFit() const { return fit_; }
     void SetFit(Fit fit);
 
     void Fill(std::vector<Shape>& shapes, const Color& color) const override;

@@ -1,6 +1,7 @@
 #pragma once
 
 #include <array>
+#include <optional>
 
 #include "engine/render/draw_queue.h"
 #include "engine/scene/object.h"
@@ -109,6 +110,8 @@ public:
         std::shared_ptr<Texture> texture;
         std::shared_ptr<Material> material;
         std::vector<FlatVertex> vertices;  // four a quad: bottom left, top left, top right, bottom right
+        /// Here nothing shows through, so that what lies behind need not be drawn. None when its colour lets through.
+        std::optional<Rect> opaque;
         void AddQuad(const Rect& at, const Rect& uv, const Color& color);
     };
     virtual void Fill(std::vector<Shape>& shapes, const Color& color) const { (void)shapes, (void)color; }

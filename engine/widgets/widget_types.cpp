@@ -43,6 +43,7 @@ void RegisterWidgetTypes() {
     ComponentTypes::Register<KeyFocus>("KeyFocus");
     ComponentTypes::Register<FocusStart>("FocusStart");
     ComponentTypes::Register<BackKey>("BackKey");
+    ComponentTypes::Register<OwnTab>("OwnTab");
     ComponentTypes::Register<Entrance>("Entrance");
     ComponentTypes::Register<DragItem>("DragItem");
     ComponentTypes::Register<DropContainer>("DropContainer");

@@ -27,8 +27,8 @@ namespace {
 /// How far from a spot there must be ground for an actor to walk there.
 constexpr float kGroundDistance = 1;
 constexpr double kWatchInterval = 1;
-/// How far from its spot an actor's way may end, before somebody who stands there for example.
-constexpr float kNearEnough = 2;
+/// Whoever is so near to a spot needs no way.
+constexpr float kThere = 0.5f;
 
 Dispatcher& Events() { return Dispatcher::Instance(); }
 
@@ -39,12 +39,19 @@ const engine::Object* FindSpot(const std::string& id) {
     return spot ? &spot->object() : nullptr;
 }
 
-/// False when the way ends somewhere else, on another floor for example.
+bool HasGround(const std::string& spotId) {
+    const engine::Object* spot = FindSpot(spotId);
+    return spot && engine::Navigation::Instance().Nearest(spot->Position(), kGroundDistance);
+}
+
+/// False when no way leads there, to another floor for example or behind a door that is still shut.
 bool CanWalk(const ActorVO& actor, const std::string& spotId) {
     const engine::Object *spot = FindSpot(spotId), *body = actor.sceneObject.Get();
     if (!spot || !body) return true;
-    const auto way = engine::Navigation::Instance().Path(body->Position(), spot->Position(), body);
-    return way.empty() || Distance(way.back(), spot->Position()) < kNearEnough;
+    auto& navigation = engine::Navigation::Instance();
+    return Distance(body->Position(), spot->Position()) < kThere ||
+           !navigation.Nearest(body->Position(), kGroundDistance) ||
+           navigation.IsReachable(body->Position(), spot->Position());
 }
 
 void SetEngaged(const std::shared_ptr<ActorVO>& actor, bool engaged) {
@@ -72,7 +79,14 @@ void AdvModel::StartGoal(const std::string& goalId) {
         return Log::Error("Could not find ArtCodeContract goal player position for {}", goal->location);
     SetNextGoal(nullptr);
     SetNextGoal(goal);
+    // Who goes to talk looks for words no longer, and would find no way on afterwards.
+    if (Globals::Instance().Get<bool>("runtime.touchtag.enabled")) EnableTouchTags(false);
     Navigate({.actorID = player->id(), .destinationLocationLabel = member->spot});
+    // Who comes along sets off now, so that the player needn't wait there. Who follows the player anyway knows the way.
+    const auto companion = getActorByID(companionId);
+    const GoalVO::CastMember* partner = companion && !companion->follow ? goal->FindCast(*companion) : nullptr;
+    if (partner && FindSpot(partner->spot))
+        Navigate({.actorID = companion->id(), .destinationLocationLabel = partner->spot});
     if (!CanWalk(*player, member->spot)) EngageGoal(goal);
 }
 
@@ -153,9 +167,10 @@ void AdvModel::EngageGoal(std::shared_ptr<GoalVO> goal) {
     ManagerConfigModel::Instance().enableTutorialButtonViews =
         QuestModel::Instance().showGoalStatusAsGreyUntilAGoalisComplete;
     SetNextGoal(nullptr);
-    const auto player = getActorByID(playerActorId);
-    const GoalVO::CastMember* member = player ? goal->FindCast(*player) : nullptr;
-    const bool canWalk = !member || CanWalk(*player, member->spot);
+    const bool canWalk = std::ranges::all_of(goal->cast, [&](const GoalVO::CastMember& one) {
+        // Others whose spot has no ground are brought there alone.
+        return CanWalk(*one.actor, one.spot) || (one.actor->id() != playerActorId && !HasGround(one.spot));
+    });
     // Else all are brought there at once.
     timeRemaining_ = canWalk ? configValues.goal_engage_time_limit : 0;
     GetActors(*goal);
@@ -184,7 +199,7 @@ void AdvModel::GetActors(const GoalVO& goal) {
 void AdvModel::IssueNavigate() {
     List<TeleportParams> unreachable;
     for (const auto& [actor, position, direction, positionName] : currentGoalActorParams_) {
-        if (engine::Navigation::Instance().Nearest(position, kGroundDistance))
+        if (HasGround(positionName))
             Navigate({.actorID = actor->id(),
                       .position = position,
                       .direction = direction,

@@ -23,6 +23,27 @@ namespace {
 
 constexpr int kLongestChain = 10'000;
 
+/// Also one that is being played once more.
+bool IsDone(const GoalVO& goal) {
+    if (goal.isComplete()) return true;
+    const auto step = QuestModel::Instance().getActiveQuestStep(goal.id());
+    return step && step->progress && IsFinished(step->progress->state());
+}
+
+/// Talks may be done out of turn, so it isn't always the one after the last. None when all are done.
+std::shared_ptr<GoalVO> FirstOpenGoal(const std::shared_ptr<GoalVO>& first) {
+    std::shared_ptr<GoalVO> open;
+    int visited = 0;
+    for (auto goal = first; goal; goal = goal->nextGoal.lock()) {
+        if (visited++ > kLongestChain) {
+            Log::Error("Content contains infinite loop through goal.nextgoal");
+            break;
+        }
+        if (!open && !IsDone(*goal)) open = goal;
+    }
+    return open;
+}
+
 }  // namespace
 
 void AdvGranularState::StartCommandComplete() {
@@ -64,15 +85,7 @@ void AdvFiniteController::InitToFree() {
 void AdvFiniteController::ChooseFirstGoal() {
     AdvModel& model = AdvModel::Instance();
     model.firstGoal = model.getGoalByID(model.configValues.first_goal);
-    model.currentGoal = model.firstGoal;
-    int visited = 0;
-    for (auto goal = model.firstGoal; goal; goal = goal->nextGoal.lock()) {
-        if (visited++ > kLongestChain) {
-            Log::Error("Content contains infinite loop through goal.nextgoal");
-            break;
-        }
-        if (goal->isComplete()) model.currentGoal = goal->nextGoal.lock();
-    }
+    model.currentGoal = FirstOpenGoal(model.firstGoal);
     model.companionId = model.configValues.companion_actor;
 }
 
@@ -81,7 +94,7 @@ void AdvFiniteController::ConversationToGoalComplete() {
     AdvModel& model = AdvModel::Instance();
     const std::shared_ptr<GoalVO> goal = model.activeGoal();
     if (!goal) return Log::Error("A goal is complete that nobody plays");
-    model.currentGoal = goal->nextGoal.lock();
+    model.currentGoal = FirstOpenGoal(model.firstGoal);
     auto step = QuestModel::Instance().getActiveQuestStep(goal->id());
     goal->performOnCompleteActions();
     updateGoalCompleteCount();

@@ -55,7 +55,7 @@ public:
     void Initialize() override {}
 
     void InitToFree();
-    /// The first goal that isn't complete, along the chain of next goals.
+    /// What the player is expected to do: the first goal along the chain of next goals that isn't done yet.
     void ChooseFirstGoal();
     void ConversationToGoalComplete();
     void updateGoalCompleteCount();

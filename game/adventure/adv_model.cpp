@@ -13,6 +13,7 @@
 #include "game/adventure/adv_globals.h"
 #include "game/adventure/level_setup.h"
 #include "game/content/bundles/audio_manager.h"
+#include "game/content/language_service.h"
 #include "game/core/common_tags.h"
 #include "game/core/console/console_register_service.h"
 #include "game/core/events/dispatcher.h"
@@ -55,6 +56,26 @@ private:
     bool before_;
 };
 
+GlobalVar VariableOf(std::string_view name) {
+    const GlobalVar* variable = GlobalVarService::Instance().Get(name);
+    return variable ? *variable : GlobalVar();
+}
+
+/// Another goal's questions change these before this one goes on.
+void KeepLastAnswer(GoalVO& goal) {
+    goal.lastAnswer = {VariableOf(AdvGlobals::LastCorrectAnswer).boolVar,
+                       VariableOf(AdvGlobals::LastIncorrectAnswerIndex).intVar};
+}
+
+void BringLastAnswerBack(const GoalVO& goal) {
+    // Who doesn't know any more, because the game was closed meanwhile, asks again rather than not at all.
+    if (!goal.lastAnswer && goal.currentScriptElementIndex() <= 0) return;
+    const auto [isCorrect, incorrectIndex] = goal.lastAnswer.value_or(GoalVO::LastAnswer());
+    GlobalVarService& variables = GlobalVarService::Instance();
+    variables.Set(AdvGlobals::LastCorrectAnswer, isCorrect);
+    variables.Set(AdvGlobals::LastIncorrectAnswerIndex, incorrectIndex);
+}
+
 template <class Record>
 std::shared_ptr<Record> ById(const List<std::shared_ptr<Record>>& records, std::string_view id) {
     const auto found = std::ranges::find_if(records, [&](const auto& record) { return record->id() == id; });
@@ -88,6 +109,7 @@ void AdvModel::Begin() {
     events.AddListener(AdvEvent::MODEL_GOAL_CHANGED, Bind<&AdvModel::RunScriptElement>(this));
     events.AddListener(AdvEvent::NAVIGATION_COMPLETE, Bind<&AdvModel::NavigationComplete>(this));
     events.AddListener(BramblewickEvent::RESTART, Bind<&AdvModel::RestartAdventure>(this));
+    events.AddListener(LanguageEvent::APPLIED, Bind<&AdvModel::OnLanguageApplied>(this));
     AudioManager::Instance().OnAudioReady.Add(Bind<&AdvModel::OnAudioReady>(this));
 }
 
@@ -186,7 +208,9 @@ void AdvModel::SetNextGoal(std::shared_ptr<GoalVO> goal) {
 
 void AdvModel::SetActiveGoal(std::shared_ptr<GoalVO> goal) {
     if (activeGoal_ == goal) return;
+    if (activeGoal_) KeepLastAnswer(*activeGoal_);
     activeGoal_ = std::move(goal);
+    if (activeGoal_) BringLastAnswerBack(*activeGoal_);
     {
         const Changing changing(isGoalChanging_);
         Dispatcher::Instance().Dispatch(AdvEvent::MODEL_GOAL_CHANGED);

@@ -196,6 +196,8 @@ public:
     // adv_voice.cpp
     /// Shows and says a line; none clears.
     void SetSubtitleVoice(const std::optional<SubtitleVO>& line);
+    /// The line isn't said now; the button that says the last one again has it.
+    void OfferVoice(const SubtitleVO& line);
     void ClearSubtitle();
     void SetSubtitle(const std::string& message);
     /// Says an answer; `RESPONSE_AUDIO_COMPLETE` follows, maybe inside the call.
@@ -240,6 +242,10 @@ private:
 
     // adv_sheet.cpp
     engine::Task<> LoadSheet(std::string sheetName);
+    /// The running adventure's help comes in the player's language, which has changed.
+    void OnLanguageApplied();
+    engine::Task<> Translate();
+    void TakeTexts(const engine::Json& pages);
     void FailParsing(const std::string& message);
     /// False when it has ended the adventure.
     bool FinishSetup(bool isTest);

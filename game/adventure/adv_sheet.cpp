@@ -123,6 +123,40 @@ engine::Task<> AdvModel::LoadSheet(std::string sheetName) {
     }
 }
 
+void AdvModel::OnLanguageApplied() {
+    if (!sheet.empty() && !goals.empty() && IsRunning(launch_)) Translate().Drop();
+}
+
+engine::Task<> AdvModel::Translate() {
+    const int launch = launch_;
+    try {
+        const auto merged = co_await PatchesService::Instance().GenerateSheetFromBlobsAsync(
+            VariationService::Instance().getPatches(sheet));
+        if (merged && IsRunning(launch)) TakeTexts(Json::Parse(*merged));
+    } catch (...) {
+        Log::Exception(std::current_exception(), sheet);
+    }
+}
+
+void AdvModel::TakeTexts(const Json& pages) {
+    for (const Json& row : PageOf(pages, "Goals").Items())
+        if (const auto goal = getGoalByID(row["id"].Text())) goal->name_native = row["name_native"].Text();
+    for (const Json& row : PageOf(pages, "ScriptItems").Items())
+        if (const auto item = getScriptItemByID(row["id"].Text())) item->text_L1 = row["text_L1"].Text();
+    for (const auto& line : ReadPage<ScriptContentVO>(PageOf(pages, "ScriptContent"), "ScriptContent")) {
+        const auto* mine = scriptContent.Find(line->id());
+        if (!mine) continue;
+        line->ResolveData();
+        (*mine)->text_L1 = line->text_L1;
+        (*mine)->audio_L1 = line->audio_L1;
+        (*mine)->faceAnim_L1 = line->faceAnim_L1;
+    }
+    for (const Json& row : PageOf(pages, "Config").Items())
+        if (row["id"].Text() == "audio_url_prefix_native") configValues.audio_url_prefix_native = row["value"].Text();
+    configValues.face_anim_url_prefix_native = NativeAnimPath(configValues.audio_url_prefix_native);
+    QuestModel::Instance().TakeTexts(ReadQuests(PageOf(pages, "Quest")));
+}
+
 void AdvModel::DownloadSpreadsheet(const std::string& sheetName) {
     StartSpreadsheetDownload(sheetName.empty() ? sheet : sheetName);
 }

@@ -37,11 +37,21 @@ void Raise(std::string_view event) { Dispatcher::Instance().DispatchWhenFree(std
 void AdvModel::SetSubtitleVoice(const std::optional<SubtitleVO>& line) {
     if (!line) return ClearSubtitle();
     SetSubtitle(line->text);
-    const auto& speaker = line->faceAnimActor;
-    const auto clip = AudioManager::Instance().LoadAudioClipAsync(line->url);
+    OfferVoice(*line);
+    if (!lastAudio) return;
+    LipSyncPlayer* face = lastFaceAnimURL.empty() ? nullptr : FaceOf(lastFaceAnimActor);
+    if (!face) return Raise(AdvEvent::PLAY_AUDIO_FOR_SUBTITLE);
+    // The mouth moves alone for who wants no voices.
+    const bool isHeard = Globals::Instance().Get<bool>(Prefs::voiceEnabled);
+    engine::Guarded(line->faceAnimURL, [&] { face->Play(lastFaceAnimation, isHeard ? lastAudio : nullptr); });
+}
+
+void AdvModel::OfferVoice(const SubtitleVO& line) {
+    const auto& speaker = line.faceAnimActor;
+    const auto clip = AudioManager::Instance().LoadAudioClipAsync(line.url);
     std::string animation;
-    engine::Guarded(line->faceAnimURL, [&] {
-        animation = AudioManager::LoadLipSyncAnimationAsync(kFaceAnimations, line->faceAnimURL);
+    engine::Guarded(line.faceAnimURL, [&] {
+        animation = AudioManager::LoadLipSyncAnimationAsync(kFaceAnimations, line.faceAnimURL);
     });
 
     // The line before is over. When it is this very one, its samples are needed again.
@@ -53,16 +63,9 @@ void AdvModel::SetSubtitleVoice(const std::optional<SubtitleVO>& line) {
         ResetFaceAnimation(speaker);
     } else {
         lastFaceAnimActor = speaker;
-        lastFaceAnimURL = line->faceAnimURL;
+        lastFaceAnimURL = line.faceAnimURL;
         lastFaceAnimation = animation;
     }
-
-    if (!clip) return;
-    LipSyncPlayer* face = animation.empty() ? nullptr : FaceOf(speaker);
-    if (!face) return Raise(AdvEvent::PLAY_AUDIO_FOR_SUBTITLE);
-    // The mouth moves alone for who wants no voices.
-    const bool isHeard = Globals::Instance().Get<bool>(Prefs::voiceEnabled);
-    engine::Guarded(line->faceAnimURL, [&] { face->Play(animation, isHeard ? clip : nullptr); });
 }
 
 void AdvModel::ClearSubtitle() {

@@ -1,8 +1,11 @@
+#include <ranges>
+
 #include "engine/animation/animator.h"
 #include "engine/animation/clip_player.h"
 #include "engine/audio/audio_listener.h"
 #include "engine/core/clock.h"
 #include "engine/core/main_queue.h"
+#include "engine/navigation/navigation.h"
 #include "engine/physics/collider.h"
 #include "engine/render/camera.h"
 #include "engine/render/light.h"
@@ -234,12 +237,24 @@ void SetPlayerSpecificSettings(ActorVO& player, const Configs& settings) {
     }
 }
 
+/// Can one get from there to a goal, or to where the actor stands at first? A place whose ground isn't known can't tell.
+bool IsInPlace(Vec3 position, const ActorVO& actor, const AdvModel& model) {
+    auto& navigation = engine::Navigation::Instance();
+    const Vec3 start = actor.sceneObject->Position();
+    if (!navigation.Nearest(start, 1) || navigation.IsReachable(position, start)) return true;
+    for (const auto& goal : model.goals)
+        for (const GoalVO::CastMember& member : goal->cast)
+            if (const ArtCodeContract* spot = FindSpot(ArtLabels::ActorPosition, member.spot))
+                if (navigation.IsReachable(position, spot->object().Position())) return true;
+    return false;
+}
+
 void RestoreActorState(const std::shared_ptr<ActorVO>& actor, const AdvModel& model) {
     ActorSaveState& state = actor->state(model.activityState->GetPersistencePrefix());
     if (state.hasModifiedPosition() && actor->sceneObject) {
         // What can't be read leaves the actor at its start.
         state.restoreState(actor->sceneObject->Position(), actor->sceneObject->Rotation());
-        Place(*actor, state.pos, state.quat);
+        if (IsInPlace(state.pos, *actor, model)) Place(*actor, state.pos, state.quat);
     }
     const auto leader = state.hasFollowTarget() ? model.getActorByID(state.followTarget()) : nullptr;
     if (!leader) return;
@@ -382,7 +397,8 @@ List<std::shared_ptr<ActorAnimateParams>> AdvModel::PrepareWorld() {
         actor->isPlaced = true;
     }
     SetupCamera(*setup, *this);
-    for (const auto& goal : goals) SetupGoalIndicator(*goal, *setup);
+    // Of two goals in one place the earlier one's mark lies on top: who goes there out of turn skips nothing.
+    for (const auto& goal : goals | std::views::reverse) SetupGoalIndicator(*goal, *setup);
     LetClicksThrough();
     timing.Stop("Prepare World");
     timing.Stop("Adventure Full Load");

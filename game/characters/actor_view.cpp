@@ -1,5 +1,7 @@
 #include "game/characters/actor_view.h"
 
+#include "engine/navigation/nav_agent.h"
+#include "engine/navigation/navigation.h"
 #include "game/adventure/adv_event.h"
 #include "game/adventure/adv_model.h"
 #include "game/characters/avatar/looks/hide_skinned_meshes.h"
@@ -84,6 +86,9 @@ void ActorView::PhysicsStep() {
 }
 
 void ActorView::Frame() {
+    StopToSpeak();
+    if (moveCMD_ == MoveCMD::SPEAK && !IsSpeaking())
+        if (const auto actor = AdvModel::Instance().getActorByID(actorID)) UpdateMovement(*actor);
     // Whoever hears what is told here may give another command at once.
     if (moveCMD_ == MoveCMD::FOLLOW) LeaveLeader();
     if (moveCMD_ == MoveCMD::FOLLOW_OVERRIDE) {
@@ -110,6 +115,7 @@ void ActorView::BeginListening() {
     isListening_ = true;
     auto& dispatcher = Dispatcher::Instance();
     dispatcher.AddListener(AdvEvent::LOOK_AT, Bind<&ActorView::onLookAt>(this));
+    dispatcher.AddListener(AdvEvent::MODEL_ACTOR_CHANGED, Bind<&ActorView::StopToSpeak>(this));
     dispatcher.AddListener(ActorEvents::GENDER_CHANGED, Bind<&ActorView::OnNewGenderChanged>(this));
     for (const std::string_view event : {ActorEvents::FOLLOW_CHANGED, ActorEvents::NAV_CHANGED,
                                          ActorEvents::MOVE_CHANGED, ActorEvents::ENGAGED_CHANGED})
@@ -149,6 +155,10 @@ void ActorView::OnTouchTagEnable(bool enabled) {
 void ActorView::UpdateMovement(const ActorVO& actor) {
     nav_->SetRunDistance(actor.runDistance);
     nav_->speedLimit = actor.maxSpeed;
+    const auto leader = actor.leader.lock();
+    // Whoever comes along holds nobody up.
+    for (auto* standing : object().GetAll<engine::InTheWay>())
+        standing->makesWayFor = actor.follow && !actor.engaged && leader ? leader->sceneObject : nullptr;
     // What the record says beyond that comes on top.
     NavigateTo(actor.moveTarget);
     if (actor.moveTo) return;
@@ -159,7 +169,7 @@ void ActorView::UpdateMovement(const ActorVO& actor) {
             Log::Error("Could not find position: {}", actor.currentPosition);
     } else if (actor.engaged) {
         GoalEngaged();
-    } else if (const auto leader = actor.leader.lock(); actor.follow && leader) {
+    } else if (actor.follow && leader) {
         startFollowing(leader);
     } else {
         NoInteraction();
@@ -233,6 +243,27 @@ void ActorView::ChangeGender(ActorVO& actor) {
     object().SetActive(actor.sceneObject == &object());
 }
 
+bool ActorView::IsSpeaking() const {
+    const AdvModel& adventure = AdvModel::Instance();
+    const auto& speaker = adventure.activeActor();
+    return adventure.activeGoal() && speaker && speaker->id() == actorID;
+}
+
+void ActorView::StopToSpeak() {
+    const AdvModel& adventure = AdvModel::Instance();
+    const auto self = adventure.getActorByID(actorID), player = adventure.getActorByID(adventure.playerActorId);
+    // A script may send off whoever takes part in a talk.
+    const bool isSent = moveCMD_ == MoveCMD::NAVIGATE && self && self != player && !self->engaged;
+    if ((!isSent && moveCMD_ != MoveCMD::FOLLOW && moveCMD_ != MoveCMD::FOLLOW_OVERRIDE) || !IsSpeaking()) return;
+    moveCMD_ = MoveCMD::SPEAK;
+    SwitchToEngagedInPlace();
+    auto* movement = Get<ActorMovement>();
+    if (!movement || !player || !player->sceneObject) return;
+    Vec3 way = player->sceneObject->Position() - object().Position();
+    way.y = 0;
+    if (way.Length() > 0) movement->Place(object().Position(), Quat::Look(way));
+}
+
 // The steps of a frame
 
 void ActorView::LeaveLeader() {
@@ -250,7 +281,9 @@ void ActorView::LeaveLeader() {
         ownSpot = spot;
         navOverrideGoalPosition_ = playerSpot->Position();
     }
-    if (ownSpot) OverrideNavTarget(ownSpot->Position(), ActorMovement::FacingOf(*ownSpot));
+    // Through a wall it may be near, too.
+    if (ownSpot && engine::Navigation::Instance().IsReachable(object().Position(), ownSpot->Position()))
+        OverrideNavTarget(ownSpot->Position(), ActorMovement::FacingOf(*ownSpot));
 }
 
 void ActorView::ReturnToLeader() {

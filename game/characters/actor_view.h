@@ -28,6 +28,8 @@ public:
         ENGAGED,
         /// Follows, but goes to its own spot of a goal that the player is near.
         FOLLOW_OVERRIDE,
+        /// On the way, but says something first: stands still for it, turned to the player.
+        SPEAK,
     };
 
     /// On the view's own dispatcher, with a `NavigateParams`: the way to a spot has been walked.
@@ -67,6 +69,10 @@ private:
     void startFollowing(std::shared_ptr<ActorVO> leader);
     void stopFollowing();
     void navigateToInternal(engine::Vec3 position, const engine::Quat& rotation);
+
+    bool IsSpeaking() const;
+    /// Whoever is on the way and has something to say stops for it at once: the camera finds them as they will stand.
+    void StopToSpeak();
 
     // The steps of a frame.
     void BeginListening();

@@ -8,6 +8,7 @@
 #include "engine/widgets/bitmap_font.h"
 #include "engine/widgets/label.h"
 #include "game/content/variations/variation_service.h"
+#include "game/core/events/dispatcher.h"
 #include "game/core/events/event_timer_service.h"
 #include "game/core/i_analytics_service.h"
 #include "game/core/i_game_config_model.h"
@@ -207,35 +208,51 @@ bool LanguageService::NativeLanguageSupport(const std::string& id) const {
 
 void LanguageService::SetSupportedLanguages(const List<std::string>& ids) {
     Init();
+    Set<std::string> listed;
     for (const std::string& id : ids) {
-        if (NativeLanguageSupport(id))
+        const std::string lower = engine::text::Lower(id);
+        if (listed.Has(lower))
             engine::Log::Warning("LanguageService: Duplicate language found - {}", id);
-        else if (Find(id))
-            supportedLanguages_.Add(engine::text::Lower(id));
-        else
+        else if (!Find(id))
             engine::Log::Warning("LanguageService: Language data not found for {}", id);
+        listed.Add(lower);
     }
 }
 
 void LanguageService::SetLanguage(const std::string& id) {
     Provided<IGameConfigModel>::Instance().SetNativeLanguage(id);
     RedirectStrings();
+    ApplyContent();
     Provided<IAnalyticsService>::Instance().UpdateUser("LANGUAGE", language());
 }
 
 void LanguageService::ApplyLanguage(const std::string&, engine::Callback<void()> callback) {
     if (callback) finished_.Add(std::move(callback));
+    isAwaited_ = true;
     RedirectStrings();
-    VariationService& variations = VariationService::Instance();
-    variations.SetNativePatches(language());
-    // Nobody reports that nothing was applied.
-    if (variations.GetNativePatches(language()).empty())
-        OnLanguageApplied();
-    else
-        variations.ApplyNativePatches(language(), engine::Bind<&LanguageService::OnLanguageApplied>(this));
+    ApplyContent();
 }
 
-void LanguageService::OnLanguageApplied() {
+void LanguageService::ApplyContent() {
+    VariationService& variations = VariationService::Instance();
+    // They stay chosen, and once more of the same would only be merged once more.
+    if (variations.variationDefinition() && patched_ != language()) {
+        patched_ = language();
+        variations.SetNativePatches(language());
+    }
+    // Nobody reports that nothing was applied.
+    if (variations.GetNativePatches(language()).empty()) return OnContentApplied();
+    if (std::exchange(applying_, language()) == language()) return;
+    // Once given, it is called after each batch.
+    variations.ApplyNativePatches(language(), std::exchange(isTold_, true)
+                                                  ? engine::Callback<void()>()
+                                                  : engine::Bind<&LanguageService::OnContentApplied>(this));
+}
+
+void LanguageService::OnContentApplied() {
+    applying_.clear();
+    Dispatcher::Instance().Dispatch(LanguageEvent::APPLIED);
+    if (!std::exchange(isAwaited_, false)) return;
     LoadingService::Instance().Hide();
     finished_();
 }

@@ -24,6 +24,12 @@ struct Language {
     std::string fontType;
 };
 
+/// Events of the shared dispatcher.
+struct LanguageEvent {
+    /// Texts and content are in the player's language. Who keeps such texts takes them anew.
+    static constexpr std::string_view APPLIED = "LANGUAGE_APPLIED";
+};
+
 /// The languages that help and translations come in. The store has them below "languages." + code, and the code of the
 /// player's one as "language.native.code".
 class LanguageService : public ILanguageService {
@@ -41,11 +47,11 @@ public:
     const Set<std::string>& GetLanguages() const { return supportedLanguages_; }
     /// In any letter case.
     bool NativeLanguageSupport(const std::string& id) const;
-    /// Of those that content has patches for. The table's are there already, so each only gets a warning: that it is
-    /// there twice, or that the table lacks it.
+    /// Those that content has patches for. The table's are supported anyway; one that is listed twice, or that the table
+    /// lacks, is logged.
     void SetSupportedLanguages(const List<std::string>& ids);
 
-    /// Makes it the player's language, exactly as given, and the texts follow.
+    /// Makes it the player's language, exactly as given. Texts follow, and so does content that is loaded.
     void SetLanguage(const std::string& id);
     /// Brings texts and content into the player's language, whatever `id` says, then hides the loading screen once and
     /// calls back, as it does with every callback that it was ever given. Content that is at hand is applied before
@@ -80,7 +86,8 @@ public:
 private:
     const Language* Find(const std::string& id) const;
     void OnResetOver();
-    void OnLanguageApplied();
+    void ApplyContent();
+    void OnContentApplied();
 
     std::unordered_map<std::string, Language> languages_;
     /// By code in lower case.
@@ -90,6 +97,14 @@ private:
     std::shared_ptr<List<std::string>> strings_;
     std::vector<std::shared_ptr<Redirect>> texts_;
     engine::CallbackList<void()> finished_;
+    /// `ApplyLanguage` waits for the content.
+    bool isAwaited_ = false;
+    /// The variation service knows whom to tell that content is applied.
+    bool isTold_ = false;
+    /// The language whose patches were chosen last.
+    std::optional<std::string> patched_;
+    /// The one whose content is on its way.
+    std::string applying_;
     bool initialized_ = false;
 };
 

@@ -9,16 +9,19 @@
 #include "engine/widgets/touch/touch_events.h"
 #include "game/adventure/actions/script_action_inventory.h"
 #include "game/adventure/actions/script_action_item_pickup_trigger.h"
+#include "game/adventure/actions/script_action_menu.h"
 #include "game/adventure/adv_event.h"
 #include "game/adventure/adv_model.h"
 #include "game/learning/quest/quest_icon.h"
 #include "game/learning/quest/quest_status_view.h"
+#include "game/menus/flag_menu_view.h"
 #include "game/menus/hud/inventory_views.h"
 #include "game/ui/ui_click_index.h"
 #include "game/presentation/conversation/conversation_ui_helper.h"
 #include "game/presentation/conversation/conversation_ui_params.h"
 #include "game/presentation/conversation/star_rating.h"
 #include "game/presentation/displays/goal_indicator_view.h"
+#include "game/presentation/displays/words/touch_tag_list_view.h"
 #include "game/ui/popups/confirm_view.h"
 
 namespace game {
@@ -47,19 +50,27 @@ private:
     void OnHidden() { question = nullptr; }
 };
 
-/// Where a finger meets the object, if it does.
-std::optional<engine::Vec2> Reach(const Object& object) {
-    const auto place = Script::Shown(object);
-    const auto hit = place ? engine::TouchEvents::Instance().At(*place) : std::nullopt;
-    return hit && hit->object.Get() == &object ? place : std::nullopt;
-}
-
-void Tap(Script& script, const Object& object) {
-    for (int i = 0; i < 120 && !Reach(object); ++i) script.Frames(1);
-    const auto place = Reach(object);
-    if (!place) throw Script::Error(engine::Format("\"{}\" can't be tapped", object.Name()));
+/// Waits until a finger gets there.
+void Tap(Script& script, const engine::Ref<const Object>& object) {
+    const std::string name = object ? object->Name() : "it";
+    for (int i = 0; i < 120 && object && !Reach(*object); ++i) script.Frames(1);
+    const auto place = object ? Reach(*object) : std::nullopt;
+    if (!place) throw Script::Error(engine::Format("\"{}\" can't be tapped", name));
     script.Tap(*place);
 }
+
+/// The page of the question. It may go between any two taps.
+class Page {
+public:
+    Page() : page_(engine::World::Instance().FindFirst<ConversationUIHelper>()) {}
+    const ConversationUIHelper* operator->() const {
+        if (!page_) throw Script::Error("the question's page has gone");
+        return page_.Get();
+    }
+
+private:
+    engine::Ref<ConversationUIHelper> page_;
+};
 
 /// The word's tile or the answer's card: whatever below takes a finger and reads so.
 Object* Reading(const Object& holder, const std::string& text) {
@@ -83,51 +94,50 @@ struct Speaker {
     }
 };
 
-void Choose(Script& script, const ConversationUIHelper& page, const ConversationUIParams& question, bool isRight) {
+void Choose(Script& script, const Page& page, const ConversationUIParams& question, bool isRight) {
     const Lines& answers = isRight ? question.correctAnswers : question.incorrectAnswers;
     const std::string text = answers.front()->textByKind(
         question.playerIsMale, !question.speaker || question.speaker->isMale());
-    for (const auto& [button, label] : {std::pair(page.button1, page.button1Label), {page.button2, page.button2Label},
-                                        {page.button3, page.button3Label}, {page.button4, page.button4Label}})
+    for (const auto& [button, label] :
+         {std::pair(page->button1, page->button1Label), {page->button2, page->button2Label},
+          {page->button3, page->button3Label}, {page->button4, page->button4Label}})
         if (button->object().IsActive() && label->Text() == text) return Tap(script, button->object());
     throw Script::Error(engine::Format("no answer reads \"{}\"", text));
 }
 
-void BuildSentence(Script& script, const ConversationUIHelper& page, const ConversationUIParams& question,
-                   bool isRight) {
-    if (!page.wordScrambleSentenceTable->object().Children().empty())
-        Tap(script, page.wordScrambleClearButton->object());
+void BuildSentence(Script& script, const Page& page, const ConversationUIParams& question, bool isRight) {
+    if (!page->wordScrambleSentenceTable->object().Children().empty())
+        Tap(script, page->wordScrambleClearButton->object());
     const Speaker text{question};
     for (const auto& word : question.correctAnswers) {
-        Tap(script, Find(page.wordScrambleAvailableTable->object(), text(*word)));
+        Tap(script, Find(page->wordScrambleAvailableTable->object(), text(*word)));
         script.Frames(10);
         if (!isRight) break;
     }
-    Tap(script, page.wordScrambleSubmitButton->object());
+    Tap(script, page->wordScrambleSubmitButton->object());
 }
 
-void Sort(Script& script, const ConversationUIHelper& page, const ConversationUIParams& question, bool isRight) {
+void Sort(Script& script, const Page& page, const ConversationUIParams& question, bool isRight) {
     const Speaker text{question};
     for (const auto& [title, words] : question.sortingAnswers) {
         if (title == "distractors") continue;
-        const Object& category = Find(page.sortingCategoryGrid->object(), title);
         for (const auto& word : words) {
-            const Object* tile = Reading(page.sortingAvailableTable->object(), text(*word));
+            const Object* tile = Reading(page->sortingAvailableTable->object(), text(*word));
             // It lies there since the last attempt.
             if (!tile) continue;
-            const auto from = Reach(*tile);
-            if (!from) throw Script::Error(engine::Format("\"{}\" can't be taken", text(*word)));
-            script.Drag(*from, *Script::Shown(category), 0.3);
+            const auto from = Reach(*tile), to = Script::Shown(Find(page->sortingCategoryGrid->object(), title));
+            if (!from || !to) throw Script::Error(engine::Format("\"{}\" can't be taken", text(*word)));
+            script.Drag(*from, *to, 0.3);
             script.Frames(15);
-            if (!isRight) return Tap(script, page.sortingSubmitButton->object());
+            if (!isRight) return Tap(script, page->sortingSubmitButton->object());
         }
     }
-    Tap(script, page.sortingSubmitButton->object());
+    Tap(script, page->sortingSubmitButton->object());
 }
 
-void Rate(Script& script, const ConversationUIHelper& page, int stars) {
-    if (stars == 0) return Tap(script, page.ratingNAButton->object());
-    const auto* row = page.ratingSlider->Get<StarRating>();
+void Rate(Script& script, const Page& page, int stars) {
+    if (stars == 0) return Tap(script, page->ratingNAButton->object());
+    const auto* row = page->ratingSlider->Get<StarRating>();
     const auto place = row ? Script::Shown(row->stars.at(size_t(stars - 1))->object()) : std::nullopt;
     if (!place) throw Script::Error(engine::Format("there are no {} stars", stars));
     script.Tap(*place);
@@ -148,13 +158,6 @@ const Object* InBag(const std::string& wanted, bool isRight) {
         if (click && (click->stringId == wanted) == isRight && Reach(click->object())) return &click->object();
     }
     return nullptr;
-}
-
-void TapPromptsAway(Script& script) {
-    for (const auto* prompt : engine::World::Instance().FindAll<ConfirmView>()) {
-        const engine::Button* button = prompt->confirmButton.Get();
-        if (button && Reach(button->object())) Tap(script, button->object());
-    }
 }
 
 /// Plays on until a call gives something, half a minute at most.
@@ -191,14 +194,15 @@ void Answer(Script& script, const std::string& how) {
         if (!thing) throw Script::Error("there is nothing else in the bag");
         return Tap(script, *thing);
     }
-    // The page comes in.
+    // The page comes in, or goes when somebody leaves the talk.
     script.Frames(20);
-    const auto* page = engine::World::Instance().FindFirst<ConversationUIHelper>();
+    if (OpenQuestion() != question) return;
+    const Page page;
     switch (question->mode) {
-        case ConversationUIMode::CHOICE: Choose(script, *page, *question, isRight); break;
-        case ConversationUIMode::WORDSCRAMBLE: BuildSentence(script, *page, *question, isRight); break;
-        case ConversationUIMode::SORTING: Sort(script, *page, *question, isRight); break;
-        case ConversationUIMode::FEEDBACK: Rate(script, *page, int(stars.value_or(5))); break;
+        case ConversationUIMode::CHOICE: Choose(script, page, *question, isRight); break;
+        case ConversationUIMode::WORDSCRAMBLE: BuildSentence(script, page, *question, isRight); break;
+        case ConversationUIMode::SORTING: Sort(script, page, *question, isRight); break;
+        case ConversationUIMode::FEEDBACK: Rate(script, page, int(stars.value_or(5))); break;
     }
     if (Asked::Instance().question == question) Asked::Instance().question = nullptr;
 }
@@ -293,10 +297,42 @@ std::shared_ptr<ScriptItemVO> WantedOnTheGround() {
     return thing && thing->sceneObject ? thing : nullptr;
 }
 
-void Finish(Script& script, const std::string&) {
+}  // namespace
+
+std::optional<engine::Vec2> Reach(const Object& object) {
+    const auto place = Script::Shown(object);
+    const auto hit = place ? engine::TouchEvents::Instance().At(*place) : std::nullopt;
+    return hit && hit->object.Get() == &object ? place : std::nullopt;
+}
+
+bool TapPromptsAway(Script& script) {
+    const auto tap = [&](const engine::Button* button) {
+        const auto place = button ? Reach(button->object()) : std::nullopt;
+        if (place) script.Tap(*place);
+        return place.has_value();
+    };
+    for (const auto* prompt : engine::World::Instance().FindAll<ConfirmView>())
+        if (tap(prompt->confirmButton.Get())) return true;
+    // In between the player looks for words, and doesn't walk.
+    const auto* tags = engine::World::Instance().FindFirst<TouchTagListView>();
+    const bool looksForWords = Globals::Instance().Get<bool>("runtime.touchtag.enabled");
+    if (looksForWords && tags && tags->button && Reach(*tags->button)) Tap(script, *tags->button);
+    // A menu that the adventure shows and waits for.
+    const auto& element = AdvModel::Instance().activeScriptElement();
+    if (!element || element->actionStr != ScriptActionMenu::ActionKey) return false;
+    const auto* menu = dynamic_cast<const FlagMenuView*>(MenuService::Instance().Get(element->actionParam1Str));
+    return menu && tap(menu->close.Get());
+}
+
+void FinishAdventure(Script& script) {
     const AdvModel& adventure = AdvModel::Instance();
     for (int idle = 0; !adventure.complete; ++idle) {
-        if (idle > kPatience) throw Script::Error("the adventure doesn't go on");
+        if (idle > kPatience) {
+            const auto name = [](const auto& goal) { return goal ? goal->id() : "-"; };
+            throw Script::Error(engine::Format("the adventure doesn't go on (goals: current {}, next {}, active {})",
+                                               name(adventure.currentGoal), name(adventure.nextGoal()),
+                                               name(adventure.activeGoal())));
+        }
         const bool isExploring = !adventure.activeGoal() && !adventure.nextGoal();
         if (OpenQuestion() || InBag(WantedThing(), true)) {
             Answer(script, "right");
@@ -313,14 +349,12 @@ void Finish(Script& script, const std::string&) {
     }
 }
 
-}  // namespace
-
 void AddAnswerStep(Script& script) {
     Asked::Instance();
     script.Add("answer", &Answer);
     script.Add("walk", &Walk);
     script.Add("listen", &Listen);
-    script.Add("finish", &Finish);
+    script.Add("finish", [](Script& player, const std::string&) { FinishAdventure(player); });
     script.Add("question", [](Script& player, const std::string&) { NextQuestion(player); });
 }
 

@@ -1,8 +1,13 @@
 #pragma once
 
+#include <optional>
+
+#include "engine/core/math.h"
+
 namespace engine {
+class Object;
 class Script;
-}
+}  // namespace engine
 
 namespace game {
 
@@ -20,5 +25,12 @@ namespace game {
 /// Lines that wait for the player are tapped away on the way there. A question that doesn't come within half a minute
 /// fails the script.
 void AddAnswerStep(engine::Script& script);
+
+// The same for other players.
+void FinishAdventure(engine::Script& script);
+/// Confirms what somebody says to the player. False when nobody does.
+bool TapPromptsAway(engine::Script& script);
+/// Where a finger meets the object, if it does.
+std::optional<engine::Vec2> Reach(const engine::Object& object);
 
 }  // namespace game

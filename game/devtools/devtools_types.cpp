@@ -6,6 +6,7 @@
 #include "game/devtools/console/keyboard_input_view.h"
 #include "game/devtools/console/log_window_view.h"
 #include "game/devtools/console/stats_window_view.h"
+#include "game/devtools/places/place_view.h"
 #include "game/devtools/qa/active_adv_info_view.h"
 #include "game/devtools/qa/qa_ui_model.h"
 #include "game/devtools/qa/secrect_qa_menu_view.h"
@@ -33,6 +34,7 @@ void RegisterDevtoolsTypes() {
     ComponentTypes::Register<KeyboardInputView>("KeyboardInputView");
     ComponentTypes::Register<LogWindowHelper>("LogWindowHelper");
     ComponentTypes::Register<LogWindowView>("LogWindowView");
+    ComponentTypes::Register<PlaceView>("PlaceView");
     ComponentTypes::Register<QAUIRoot>("QAUIRoot");
     ComponentTypes::Register<QuestSceneTestSuiteRoot>("QuestSceneTestSuiteRoot");
     ComponentTypes::Register<SampleDialogs>("SampleDialogs");

@@ -18,13 +18,16 @@
 #include "engine/widgets/label.h"
 #include "game/core/console/console_register_service.h"
 #include "game/core/console/shell_executer.h"
+#include "game/core/env_model.h"
 #include "game/core/events/engine_callbacks.h"
 #include "game/core/modules/loading_service.h"
 #include "game/core/store/globals.h"
 #include "game/devtools/answer_step.h"
+#include "game/devtools/calm_player.h"
 #include "game/devtools/leaks/leak_finder.h"
 #include "game/devtools/leaks/log_leak_detector.h"
 #include "game/devtools/learner_commands.h"
+#include "game/devtools/places/place_view.h"
 #include "game/devtools/restless_player.h"
 
 namespace game {
@@ -87,6 +90,34 @@ double Say(const std::string& path) {
     return clip->Seconds();
 }
 
+struct Wandering {
+    double seconds = 0;
+    unsigned seed = 1;
+    explicit Wandering(const std::string& arguments) {
+        if (std::sscanf(arguments.c_str(), "%lf %u", &seconds, &seed) < 1)
+            throw engine::Script::Error("expected seconds");
+    }
+};
+
+void PlayRestlessly(engine::Script& script, const std::string& arguments) {
+    const Wandering wandering(arguments);
+    RestlessPlayer(script, wandering.seed).Play(wandering.seconds);
+}
+
+/// Wherever a player strays to, the way to the end stays open.
+void Stray(engine::Script& script, const std::string& arguments) {
+    const auto [activity, rest] = Divided(arguments);
+    const Wandering wandering(rest);
+    StartFromMap(script, activity);
+    RestlessPlayer player(script, wandering.seed);
+    player.Play(wandering.seconds);
+    try {
+        PlayHome(script, activity);
+    } catch (const engine::Script::Error& error) {
+        throw engine::Script::Error(error.what() + (" After:" + player.Trail()));
+    }
+}
+
 void PlugMicrophones(engine::Script&, const std::string& names) {
     engine::Microphone::Instance().SetDevices(engine::text::Split(names, ", ", engine::text::Empty::Drop));
 }
@@ -108,13 +139,6 @@ void Speak(engine::Script& script, const std::string& arguments) {
     script.Wait(seconds / 2);
     input.FeedTouch({0, engine::Touch::Phase::Ended, *place});
     script.Frames(1);
-}
-
-void PlayRestlessly(engine::Script& script, const std::string& arguments) {
-    double seconds = 0;
-    unsigned seed = 1;
-    if (std::sscanf(arguments.c_str(), "%lf %u", &seconds, &seed) < 1) throw engine::Script::Error("expected seconds");
-    RestlessPlayer(script, seed).Play(seconds);
 }
 
 /// Launches an activity and draws every frame until it can be played, as a window would.
@@ -152,6 +176,9 @@ void FloodLog() { EngineCallbacks::Instance().StartRoutine(LogLeakDetector::Dete
 }  // namespace
 
 void AddGameSteps(engine::Script& script) {
+    // It would take the first taps of every new player's script.
+    EnvModel::Instance();
+    Globals::Instance().Set("env.playIntro", false);
     engine::Microphone::Instance().SetDevices({"Script"});
     ConsoleRegisterService::Instance().RegisterAll(LearnerCommands());
     ConsoleRegisterService::Instance().RegisterAll(
@@ -164,7 +191,9 @@ void AddGameSteps(engine::Script& script) {
     script.Add("speak", &Speak);
     script.Add("microphones", &PlugMicrophones);
     script.Add("restless", &PlayRestlessly);
+    script.Add("stray", &Stray);
     script.Add("launch", &Launch);
+    script.Add("place", [](engine::Script&, const std::string& name) { PlaceView::Open(name); });
     AddAnswerStep(script);
 }
 

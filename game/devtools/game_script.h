@@ -18,8 +18,12 @@ namespace game {
 ///     speak 1.5                              holds it so many seconds and says nothing
 ///     speak sound.ogg picture.png            takes a picture in the middle
 ///     answer right                           talks with the adventure's people, see `answer_step.h`
+///     place park                             shows a place's spots to who builds it, see `place_view.h`
 ///     launch adv_pond                        from the map, and writes how long it took until it could be played
 ///     restless 600 7                         seconds and a seed: plays at random, see `restless_player.h`
+///     stray adv_pond 60 7                    launches it, plays at random, and must still find to its end and home
+///
+/// The film of the first start is left out; `run set_var env.playIntro True` has it back.
 ///
 /// The command lines also have those of `learner_commands.h`, `find_leaks`, which logs where memory stays, and
 /// `flood_log`, which writes a hundred lines a frame from then on.

@@ -154,9 +154,14 @@ void RestlessPlayer::Note(std::string what) {
     if (done_.size() > kRemembered) done_.pop_front();
 }
 
-void RestlessPlayer::Fail(const std::string& what) const {
-    std::string text = what + " In \"" + ModuleManagerService::Instance().focusedName() + "\", after:";
+std::string RestlessPlayer::Trail() const {
+    std::string text;
     for (const std::string& step : done_) text += "\n    " + step;
+    return text;
+}
+
+void RestlessPlayer::Fail(const std::string& what) const {
+    std::string text = what + " In \"" + ModuleManagerService::Instance().focusedName() + "\", after:" + Trail();
     if (script_.GetWindow().TakePicture().SavePng("stuck.png")) text += "\nSee stuck.png.";
     throw engine::Script::Error(text);
 }

@@ -20,6 +20,8 @@ public:
 
     /// Seconds of the game's time.
     void Play(double seconds);
+    /// The last things done, a line each.
+    std::string Trail() const;
 
 private:
     void Act();

@@ -9,6 +9,7 @@
 #include "game/core/store/globals_tsv.h"
 #include "game/learning/prefs.h"
 #include "game/presentation/conversation/conversation_ui_view.h"
+#include "game/speech/spoken_answers.h"
 
 namespace game {
 
@@ -86,10 +87,10 @@ void SampleQuestions::ShowNextMicrophone() {
                                {State::idle, false, Visibility::enabled}};
     const Look& look = kLooks[microphone_++ % std::size(kLooks)];
     Globals& globals = Globals::Instance();
-    globals.Set("runtime.pronunciation.recording.enabled", !look.isHeard);
-    globals.Set("runtime.adv.inVoiceResponse", look.isHeard);
-    globals.Set("runtime.adv.error", look.visibility);
-    globals.Set("runtime.pronunciation.recording.state", look.state);
+    globals.Set(SpokenAnswers::IS_ENABLED, !look.isHeard);
+    globals.Set(SpokenAnswers::IS_DELIVERED, look.isHeard);
+    globals.Set(SpokenAnswers::VISIBILITY, look.visibility);
+    globals.Set(SpokenAnswers::STATE, look.state);
     if (look.state == State::recording) Dispatcher::Instance().Dispatch(AdvEvent::PAUSE_CONVERSATION);
 }
 
@@ -114,7 +115,7 @@ void SampleQuestions::Show(int question) {
     record->inputIndex = shown_;
     record->inputCount = int(questions.size());
     record->shuffle = asked.mode != ConversationUIMode::CHOICE;
-    Globals::Instance().Set("runtime.adv.disableSpeakup", !asked.isSpoken);
+    Globals::Instance().Set(SpokenAnswers::IS_OFF, !asked.isSpoken);
     Dispatcher::Instance().Dispatch(AdvEvent::SHOW_CONVERSATION_UI, record);
     AdvModel::Instance().AddToHistory("Tom", asked.question.text);
 }

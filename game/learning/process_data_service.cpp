@@ -79,7 +79,7 @@ void SetUpProgress(const std::shared_ptr<ActivityVO>& activity) {
         Globals::Instance().Set(progress + "available", true);
     else
         CompositeEvaluator::Create(progress + "available", Bind<&ActivityVO::Available>(activity),
-                                   {Progress::Resource(activity->unlock)});
+                                   {Progress::Resource(activity->unlock), std::string(Progress::QA::unlock_all)});
 
     const auto state = std::make_shared<ActivityState>(activity);
     CompositeEvaluator::Create(progress + "cost", Bind<&ActivityState::Cost>(state), {progress + "completegoals"});
@@ -137,7 +137,7 @@ void ProcessDataService::ResolveActivities() {
         activity->iconURL = row.icon;
         activity->bwIconURL = row.bw_icon;
         activity->loadingImage = row.loading_image;
-        activity->loadingHint = TextOf(row.loading_hint);
+        activity->loadingHint = row.loading_hint;
         activity->backgroundColor = StringToColor(row.background_color);
         activity->unlock = row.unlock_requirements;
         activity->description = row.string_at_description;

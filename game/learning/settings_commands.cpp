@@ -107,8 +107,9 @@ void PrivacyPolicyCommand::Exec(const Args&) { Util::OpenURLInBrowser("sheet.con
 void ToggleUnlockAll() {
     Globals& globals = Globals::Instance();
     const bool unlocked = !globals.Get<bool>(Progress::QA::unlock_all);
-    globals.Set(Progress::QA::unlock_all, unlocked);
+    // First, as those who hear of the key look at both.
     PersistenceModel::main().SetNoLocks(unlocked);
+    globals.Set(Progress::QA::unlock_all, unlocked);
 }
 
 void UnlockAllCommand::Exec(const Args&) {

@@ -38,6 +38,7 @@
 #include "game/services/permissions.h"
 #include "game/ui/effect_sounds.h"
 #include "game/ui/menus/base_menu_view.h"
+#include "game/ui/popups/confirm_parameters.h"
 #include "game/ui/popups/popup_factory_service.h"
 
 namespace game {
@@ -109,6 +110,7 @@ void LoaderModel::StartSave() {
         engine::Files::Remove(engine::Format("{}/save{}.dat", engine::Files::Instance().Persistent(), kTestSave));
         save.switchToSave(kTestSave);
     }
+    Dispatcher::Instance().AddListener(PersistenceModel::NO_ROOM, Bind<&LoaderModel::TellOfFullDisk>());
     save.kickOff(isTest);
     // Not by the timer, whose clock may be set back.
     engine::FrameSteps::Add(engine::FramePhase::Finished, Bind<&PersistenceModel::update>(&save));
@@ -168,6 +170,12 @@ bool LoaderModel::GetAnalyticsPermissions() {
     return true;
 }
 
+void LoaderModel::ForgetLanguage() {
+    Globals::Instance().Set(Prefs::nativeLanguage, "");
+    Globals::Instance().Set(Prefs::nativeTextAlignment, LanguageService::Instance().GetAlignment(""));
+    LanguageService::Instance().RedirectStrings();
+}
+
 void LoaderModel::OnBackToLanguage() {
     engine::Object* page = engine::World::Instance().FindByName(kConsentPage);
     BaseMenuView* menu = page ? page->Get<BaseMenuView>() : nullptr;
@@ -179,11 +187,7 @@ void LoaderModel::OnBackToLanguage() {
 
 void LoaderModel::OnAnalyticsPermissionGranted() {
     Dispatcher::Instance().RemoveListener(kBackToLanguage, Bind<&LoaderModel::OnBackToLanguage>(this));
-    if (std::exchange(isBackToLanguage_, false)) {
-        Globals::Instance().Set(Prefs::nativeLanguage, "");
-        Globals::Instance().Set(Prefs::nativeTextAlignment, LanguageService::Instance().GetAlignment(""));
-        LanguageService::Instance().RedirectStrings();
-    }
+    if (std::exchange(isBackToLanguage_, false)) ForgetLanguage();
     if (!isAskingForConsent_) return InitializeSettingsAndContent();
     // There was no popup; asking once more would come to the same.
     Log::Error("The player can't be asked about anonymized data: there will be none in this run");
@@ -239,6 +243,14 @@ void LoaderModel::OnQuit() {
     AllAnalyticsServices::Instance().LogScreen("QUIT");
     AllAnalyticsServices::Instance().LogEvent(
         "APP", "quit", engine::text::FromNumber(float(engine::Clock::Instance().SinceStart())), 0);
+}
+
+void LoaderModel::TellOfFullDisk() {
+    const auto parameters = std::make_shared<ConfirmParameters>();
+    parameters->message = Text("sheet.strings.disk_full.text");
+    parameters->buttonLabel = Text("sheet.strings.ok_button.text");
+    PopupFactoryService::Instance().RegisterResource("ConfirmWindow");
+    PopupFactoryService::Instance().createAndAddPopup("ConfirmWindow", parameters, true);
 }
 
 void LoaderModel::CloseApp() { engine::Application::Quit(); }

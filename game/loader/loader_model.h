@@ -64,6 +64,10 @@ public:
     void OnResume();
     void OnQuit();
     void CloseApp();
+    /// What the player reads is as before the first question.
+    static void ForgetLanguage();
+    /// Asks the player to make room.
+    static void TellOfFullDisk();
 
     void OnDynamicLink(const std::string& link);
     /// Hands the stored campaign to the analytics.

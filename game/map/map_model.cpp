@@ -22,11 +22,11 @@
 #include "game/learning/activities/mini_game_data_model.h"
 #include "game/learning/activities/objectives_model.h"
 #include "game/learning/activities/progress.h"
+#include "game/learning/expressions/expression_engine.h"
 #include "game/learning/game_config_model.h"
 #include "game/loader/loader_model.h"
 #include "game/map/map_commands.h"
 #include "game/map/places/map_confirm_params.h"
-#include "game/services/messaging_service.h"
 #include "game/services/messaging_service.h"
 #include "game/speech/microphone_data.h"
 #include "game/ui/popups/popup_factory_service.h"
@@ -60,6 +60,12 @@ bool IsInSheet(std::string_view table, const std::string& id) {
 }
 bool Setting(std::string_view name) {
     return Globals::Instance().Get<bool>(engine::Format("sheet.config.{}.value", name));
+}
+
+List<std::string> IdsOf(const ObjectiveVO& objective) {
+    List<std::string> ids;
+    for (const auto& activity : objective) ids.push_back(activity->id());
+    return ids;
 }
 
 /// Each of them, whatever the others do; what they add waits for the next time.
@@ -138,6 +144,7 @@ void MapModel::Quit() {
     if (!ModuleManagerService::Instance().Contains(moduleName)) return;
     Log::Info("Quitting {}", moduleName);
     focusRoutine_.Stop();
+    nextPage_ = {};
     ConsoleRegisterService::Instance().UnRegisterAll(MapCommands());
     ModuleManagerService::Instance().Remove(moduleName);
 }
@@ -159,12 +166,18 @@ engine::Routine MapModel::ProcessFocusActions() {
     // starts now would lose it again.
     co_await engine::EndOfFrame{};
     for (;;) {
-        if (onFocusActions_.empty()) {
+        if (onFocusActions_.empty() && !nextPage_) {
             co_await engine::NextFrame{};
             continue;
         }
-        const Action action = std::move(onFocusActions_.front());
-        onFocusActions_.pop_front();
+        // The page comes last: one of the others may start an adventure, which it would lie over.
+        Action action;
+        if (onFocusActions_.empty()) {
+            action = std::exchange(nextPage_, {});
+        } else {
+            action = std::move(onFocusActions_.front());
+            onFocusActions_.pop_front();
+        }
         engine::Guarded("what waits for the map", action);
         co_await engine::EndOfFrame{};
     }
@@ -186,7 +199,8 @@ void MapModel::LaunchAdventure(const std::string& adventure) {
     activity->attempted = true;
     Dispatcher::Instance().Dispatch(ObjectiveEvents::MODEL_ACTIVITY_CHANGED, activity);
     ModuleManagerService& modules = ModuleManagerService::Instance();
-    modules.LoadModule(activity->module, activity->loadingImage, activity->loadingHint);
+    modules.LoadModule(activity->module, activity->LoadingImage(),
+                       ExpressionEngine::Instance().getStringValue(activity->loadingHint));
     // There is no such module: the player has stayed here.
     if (modules.focusedName() == moduleName) return;
     globals.Set(Vars::Adventure::IN_ADVENTURE, true);
@@ -226,6 +240,7 @@ void MapModel::LoadAdventureSpreadsheet(const std::string& hash, bool isMale) {
 }
 
 void MapModel::FocusAdventure(const std::string& adventure, bool tween) {
+    ShowObjectiveOf(adventure);
     Dispatcher::Instance().Dispatch(tween ? MapEvent::FOCUS : MapEvent::FOCUS_INSTANT, adventure);
 }
 
@@ -267,8 +282,9 @@ engine::Routine MapModel::AdvanceToPronunciation(std::string previous) {
 
 void MapModel::FinishAdvance(const std::string& next, ShowPage showPage) {
     TutorialService::Instance().UnblockClicks();
-    // Not over what comes after a reset of the save.
-    if (context() && Setting("autoadvance")) engine::Guarded("the next page", [&] { Select(next, showPage); });
+    // Not over what comes after a reset of the save. Who plays again meanwhile finds it when back on the map.
+    if (context() && Setting("autoadvance"))
+        nextPage_ = Action::Of([this, next, showPage] { Select(next, showPage); });
     CallAll(advanceCallback_);
 }
 
@@ -387,10 +403,22 @@ void MapModel::PreviousObjective() {
 
 void MapModel::SetMap(const std::shared_ptr<ObjectiveVO>& objective) {
     if (!objective) return Log::Error("Must provide an ObjectiveVO to MapSetAdventuresCommand");
-    List<std::string> ids;
-    for (const auto& activity : *objective) ids.push_back(activity->id());
-    SetAdventures(std::move(ids));
+    SetAdventures(IdsOf(*objective));
     map(objective->map);
+}
+
+void MapModel::ShowObjectiveOf(const std::string& adventure) {
+    const auto level = GameConfigModel::Instance().skillLevel();
+    if (!level || std::ranges::find(adventures_, adventure) != adventures_.end()) return;
+    for (size_t i = 0; i < level->objectives.size(); ++i) {
+        const auto* found = ObjectivesModel::Instance().objectives.Find(level->objectives[i]);
+        if (!found || std::ranges::find((*found)->activities, adventure, &ActivityVO::id) == (*found)->activities.end())
+            continue;
+        index_ = int(i);
+        // Objectives may share a page, which then stays where it is.
+        if ((*found)->map != map_) return SetMap(*found);
+        return SetAdventures(IdsOf(**found));
+    }
 }
 
 void MapModel::SetAdventures(List<std::string> ids) {

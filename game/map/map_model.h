@@ -53,7 +53,7 @@ public:
     /// Another objectives row on top of the sheet, and an adventure with the lesson sheet of this id: for authors.
     void LoadAdventureSpreadsheet(const std::string& hash, bool isMale);
 
-    /// Shows an activity's place, moving there with `tween`.
+    /// Shows an activity's place, moving there with `tween`, and the objective of the skill level that it belongs to.
     void FocusAdventure(const std::string& adventure, bool tween);
     /// Goes on to the place behind this one, after a pronunciation lesson or after an adventure. Behind the last place
     /// of an objective nothing happens, and the callback waits for a later advance.
@@ -113,6 +113,7 @@ private:
     engine::Routine AdvanceToNextAdventure(std::string previous, std::string next);
     engine::Routine AdvanceToPronunciation(std::string previous);
     void FinishAdvance(const std::string& next, ShowPage showPage);
+    void ShowObjectiveOf(const std::string& adventure);
 
     engine::Ref<engine::Object> context_;
     List<std::string> adventures_;
@@ -121,6 +122,8 @@ private:
 
     Queue<Action> onFocusActions_;
     engine::RoutineHandle focusRoutine_;
+    /// What an advance leads to, until the player can see it.
+    Action nextPage_;
 
     List<Action> advanceCallback_;
     std::string focusAdventure_;

@@ -15,6 +15,7 @@ void Connect(View& view) {
     const Elements* elements = view.template Get<Elements>();
     if (elements && elements->button) elements->button->onClick.AddOnce(Bind<&View::OnPressed>(&view));
     Dispatcher::Instance().AddListener(ObjectivesModelEvents::READY, Bind<&View::CheckVisible>(&view));
+    Dispatcher::Instance().AddListener(MapEvent::MODEL_ADVENTURES_CHANGED, Bind<&View::CheckVisible>(&view));
     view.CheckVisible();
 }
 

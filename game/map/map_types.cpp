@@ -14,6 +14,7 @@
 #include "game/map/map_scroll_view.h"
 #include "game/map/map_transistion.h"
 #include "game/map/places/adventure_button_challenge_elements.h"
+#include "game/map/places/adventure_button_elements.h"
 #include "game/map/places/adventure_button_view.h"
 #include "game/map/places/map_adventures_data.h"
 #include "game/map/places/map_call_view.h"
@@ -28,6 +29,7 @@ namespace game {
 void RegisterMapTypes() {
     using ComponentTypes = engine::MeasuredTypes;
     ComponentTypes::Register<AdventureButtonChallengeElements>("AdventureButtonChallengeElements");
+    ComponentTypes::Register<AdventureButtonElements>("AdventureButtonElements");
     ComponentTypes::Register<AdventureButtonView>("AdventureButtonView");
     ComponentTypes::Register<MapAdventuresData>("MapAdventuresData");
     ComponentTypes::Register<MapBackgroundVertScroll>("MapBackgroundVertScroll");

@@ -4,6 +4,7 @@
 
 #include "engine/core/instances.h"
 #include "engine/core/log.h"
+#include "engine/vendor/social_network.h"
 #include "game/content/downloads/content_manifest.h"
 #include "game/content/downloads/disk_room.h"
 #include "game/content/language_service.h"
@@ -21,11 +22,13 @@
 #include "game/learning/config_data_service.h"
 #include "game/learning/expressions/expression_engine.h"
 #include "game/learning/game_config_model.h"
+#include "game/learning/prefs.h"
+#include "game/loader/loader_model.h"
 #include "game/menus/lexicon/lexicon.h"
+#include "game/menus/manager_model.h"
 #include "game/services/account/account.h"
 #include "game/services/permissions.h"
 #include "game/speech/cobalt.h"
-#include "game/ui/popups/confirm_parameters.h"
 #include "game/ui/popups/popup_factory_service.h"
 
 namespace game {
@@ -70,14 +73,8 @@ void FTMModel::OnContentOver() {
         over->Remove(Bind<&FTMModel::OnContentOver>(this));
     Globals::Instance().RemoveListener(kProgress, Bind<&FTMModel::ShowProgress>(this));
     if (!content.Ready()) Log::Warning("Starting without some of the content: {}", content.ErrorMessage());
-    if (content.ErrorMessage() == kDiskIsFull) {
-        engine::Guarded("telling of the full disk", [&] {
-            const auto parameters = std::make_shared<ConfirmParameters>();
-            parameters->message = Globals::Instance().Get<std::string>("sheet.strings.disk_full.text");
-            parameters->buttonLabel = Globals::Instance().Get<std::string>("sheet.strings.ok_button.text");
-            PopupFactoryService::Instance().createAndAddPopup("ConfirmWindow", parameters, true);
-        });
-    }
+    if (content.ErrorMessage() == kDiskIsFull)
+        engine::Guarded("telling of the full disk", &LoaderModel::TellOfFullDisk);
     LoadObjectives();
 }
 
@@ -153,7 +150,7 @@ void FTMModel::OnToken(const std::string& token) {
 void FTMModel::Step3() {
     Globals::Instance().RemoveListener(Persist::ACCOUNT_TOKEN, Bind<&FTMModel::OnToken>(this));
     const auto welcome = Globals::Instance().Get<std::string>("sheet.config.ftm_welcome_screen.value");
-    if (welcome.empty()) return Step4();
+    if (welcome.empty() || engine::SocialNetwork::Instance().IsLoggedIn()) return Step4();
     PopupFactoryService::Instance().ShowPopup(welcome, Bind<&FTMModel::Step4>(this));
 }
 
@@ -182,6 +179,8 @@ void FTMModel::Quit() {
     modules.LoadModule("Manager");
     modules.LoadModule("Map");
     modules.Remove("FirstTimeMenu");
+    // The map comes up behind it.
+    if (!Globals::Instance().Get<bool>(Prefs::introWatched)) ManagerModel::Instance().PlayIntro();
 }
 
 }  // namespace game

@@ -60,6 +60,12 @@ void ManagerModel::StartUI() {
 void ManagerModel::QuitUI() {
     Log::Info("Quitting {}", moduleName);
     ConsoleRegisterService::Instance().UnRegisterAll(ManagerCommands());
+    // The next one begins with nothing open.
+    ToggleGameMenu(false);
+    showSettingsMenu = false;
+    showProfileMenu = false;
+    showLexiconMenu = false;
+    ToggleInventory(InventoryUIState::CLOSE_UNLOCK);
     if (engine::Object* root = context()) engine::Destroy(root);
 }
 

@@ -61,6 +61,8 @@ public:
     bool showInventoryPanel() const;
     /// Ignored while the bag is open and locked.
     void SetShowInventoryPanel(bool show);
+    /// It stays open until somebody unlocks it, see `ToggleInventory`.
+    bool isInventoryLocked() const { return lockInventoryPanel; }
 
     /// With the buttons round it. The learned words are closed either way.
     void ToggleGameMenu(bool visible);

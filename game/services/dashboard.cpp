@@ -4,13 +4,19 @@
 #include "engine/net/web.h"
 #include "game/core/env.h"
 #include "game/core/events/engine_callbacks.h"
+#include "game/core/persistence/persist.h"
 #include "game/core/store/globals.h"
+#include "game/services/permissions.h"
 
 namespace game {
 
 using engine::Log;
 
-std::string Dashboard::session() { return Globals::Instance().Get<std::string>("runtime.dashboard.session"); }
+std::string Dashboard::session() {
+    Globals& globals = Globals::Instance();
+    const auto session = globals.Get<std::string>("runtime.dashboard.session");
+    return session.empty() ? globals.Get<std::string>(Persist::ACCOUNT_TOKEN) : session;
+}
 
 void Dashboard::SendAdventureStats(const engine::Json& stats) {
     if (session().empty()) return Log::Error("No credentials available for sending");
@@ -18,6 +24,7 @@ void Dashboard::SendAdventureStats(const engine::Json& stats) {
 }
 
 void Dashboard::SendPronunciationStats(const engine::Json& stats) {
+    if (session().empty() && !Permissions::UserHasApproved(Permissions::PermissionTypes::ANONYMIZED_DATA)) return;
     Send("Pronunciation", Env::dashboardSendPronunciationData, stats);
 }
 

@@ -10,9 +10,9 @@ class Dashboard {
 public:
     /// Sends nothing without a session, which is logged.
     static void SendAdventureStats(const engine::Json& stats);
-    /// These go with or without one.
+    /// Without a session these go only if the player has agreed to anonymized data.
     static void SendPronunciationStats(const engine::Json& stats);
-    /// The token of the player's session there; empty for none.
+    /// The token of the player's session there: by default the account's. Empty for none.
     static std::string session();
 
 private:

@@ -1,6 +1,7 @@
 #include "game/speech/adv_recording_button.h"
 
 #include "game/core/events/dispatcher.h"
+#include "game/speech/spoken_answers.h"
 
 namespace game {
 
@@ -11,7 +12,7 @@ void HoldToSpeak::SetPressed(bool pressed) {
 }
 
 void AdvRecordingButton::OnHold(bool pressed) {
-    Dispatcher::Instance().Dispatch(pressed ? "ADV_START_RECORDING" : "ADV_STOP_RECORDING");
+    Dispatcher::Instance().Dispatch(pressed ? SpokenAnswers::START : SpokenAnswers::STOP);
 }
 
 }  // namespace game

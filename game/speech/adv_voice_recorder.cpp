@@ -16,18 +16,15 @@ namespace text = engine::text;
 
 namespace {
 
-constexpr std::string_view kState = "runtime.pronunciation.recording.state";
-constexpr std::string_view kIsEnabled = "runtime.pronunciation.recording.enabled";
-constexpr std::string_view kVisibility = "runtime.adv.error";
-constexpr std::string_view kIsDelivered = "runtime.adv.inVoiceResponse";
+using Keys = SpokenAnswers;
 constexpr std::string_view kWords = "scramble", kWordsOfOneSentence = "scrambleAssessment";
 
 constexpr int kShortest = 2400;
 /// A sentence that is tested must be above this score.
 constexpr int kHeardWell = 500;
 
-List<std::string> Options() { return *Globals::Instance().Get<List<std::string>>("runtime.adv.options"); }
-std::string Mode() { return Globals::Instance().Get<std::string>("runtime.adv.mode"); }
+List<std::string> Options() { return *Globals::Instance().Get<List<std::string>>(Keys::OPTIONS); }
+std::string Mode() { return Globals::Instance().Get<std::string>(Keys::MODE); }
 
 std::vector<std::string> Words(std::string_view transcript) {
     return text::Split(transcript, " ", text::Empty::Drop);
@@ -36,21 +33,22 @@ std::vector<std::string> Words(std::string_view transcript) {
 }  // namespace
 
 void AdvVoiceRecorder::Begin() {
-    Globals::Instance().Set(kState, State::idle);
+    VoiceRecording::SetNow(State::idle);
+    recording_.OnChunk.Add(Bind<&AdvVoiceRecorder::OnChunk>(this));
     // It raises the event of the application's return.
     SystemEventService::Instance();
     Dispatcher& dispatcher = Dispatcher::Instance();
-    dispatcher.AddListener("ADV_START_RECORDING", Bind<&AdvVoiceRecorder::OnStartRecording>(this));
-    dispatcher.AddListener("ADV_STOP_RECORDING", Bind<&AdvVoiceRecorder::OnStopRecording>(this));
+    dispatcher.AddListener(Keys::START, Bind<&AdvVoiceRecorder::OnStartRecording>(this));
+    dispatcher.AddListener(Keys::STOP, Bind<&AdvVoiceRecorder::OnStopRecording>(this));
     dispatcher.AddListener("OnApplicationResume", Bind<&AdvVoiceRecorder::Reset>(this));
-    Globals::Instance().Set(kIsEnabled, true);
+    Globals::Instance().Set(Keys::IS_ENABLED, true);
 }
 
 void AdvVoiceRecorder::Reset() {
     Globals& globals = Globals::Instance();
-    const bool isDisabled = globals.Get<bool>("runtime.adv.disableSpeakup");
-    globals.Set(kVisibility, isDisabled ? ButtonVisibility::disabled : ButtonVisibility::enabled);
-    globals.Set(kIsEnabled, true);
+    const bool isDisabled = globals.Get<bool>(Keys::IS_OFF);
+    globals.Set(Keys::VISIBILITY, isDisabled ? ButtonVisibility::disabled : ButtonVisibility::enabled);
+    globals.Set(Keys::IS_ENABLED, true);
 }
 
 bool AdvVoiceRecorder::CanListen() {
@@ -63,95 +61,78 @@ bool AdvVoiceRecorder::CanListen() {
 }
 
 void AdvVoiceRecorder::OnStartRecording() {
-    Globals& globals = Globals::Instance();
-    if (globals.Get<State>(kState) != State::idle || !globals.Get<bool>(kIsEnabled)) return;
-    globals.Set(kState, State::recording);
-    globals.Set(kIsEnabled, false);
+    if (!VoiceRecording::Begin()) return;
     clipLength = 0;
-    cobaltRequest_ = nullptr;
+    recording_.Forget();
     if (!CanListen()) return;
 
     askedOptions_ = Options();
     const std::string mode = Mode();
     std::vector<std::string> transcripts;
     if (mode == kWordsOfOneSentence)
-        transcripts = {Cobalt::GetTranscript(globals.Get<std::string>("runtime.adv.scrambleCorrect"), true)};
+        transcripts = {Cobalt::GetTranscript(Globals::Instance().Get<std::string>(Keys::SENTENCE), true)};
     else
         for (const std::string& option : askedOptions_) transcripts.push_back(Cobalt::GetTranscript(option, true));
-    cobaltRequest_ = std::make_shared<CobaltRequest>(
+    const auto request = std::make_shared<CobaltRequest>(
         transcripts, mode == kWords ? Recognizer_Type::LIMITED_VOCAB : Recognizer_Type::CONSTRAINED);
-    cobaltRequest_->OnCompleteFull.Add(Bind<&AdvVoiceRecorder::OnRecognizeComplete>(this));
-    cobaltRequest_->OnError.Add(Bind<&AdvVoiceRecorder::OnRecognizeError>(this));
-    cobaltRequest_->Start();
-    microphoneStream_.Start();
-    microphoneStream_.AddOnReadCallback(Bind<&AdvVoiceRecorder::OnFramesReady>(this));
+    request->OnCompleteFull.Add(Bind<&AdvVoiceRecorder::OnRecognizeComplete>(this));
+    request->OnError.Add(Bind<&AdvVoiceRecorder::OnRecognizeError>(this));
+    recording_.Start(request);
     AdvVoiceAnalytics::Instance().RecordingStart();
 }
 
-void AdvVoiceRecorder::OnFramesReady(const MicrophoneStream::Chunks& chunks) {
-    for (const std::vector<float>& chunk : chunks) {
-        clipLength += int(chunk.size());
-        if (cobaltRequest_) cobaltRequest_->SendData(chunk);
-    }
-}
-
 void AdvVoiceRecorder::OnStopRecording() {
-    if (Globals::Instance().Get<State>(kState) != State::recording) return;
-    if (cobaltRequest_) OnFramesReady(microphoneStream_.GetChunks(true));
-    microphoneStream_.RemoveOnReadCallback(Bind<&AdvVoiceRecorder::OnFramesReady>(this));
-    if (!cobaltRequest_) return Fail();
-    Globals::Instance().Set(kState, State::processing);
-    cobaltRequest_->End();
+    if (VoiceRecording::Now() == State::recording && !recording_.Stop()) Fail();
 }
 
 void AdvVoiceRecorder::Fail() {
-    Dispatcher::Instance().Dispatch("ADV_RECOGNIZER_ERROR");
-    Globals::Instance().Set(kVisibility, ButtonVisibility::error);
-    Globals::Instance().Set(kState, State::idle);
+    Dispatcher::Instance().Dispatch(Keys::FAILED);
+    Globals::Instance().Set(Keys::VISIBILITY, ButtonVisibility::error);
+    VoiceRecording::SetNow(State::idle);
 }
 
 void AdvVoiceRecorder::OnRecognizeError(CobaltRequest& request, const std::string& error) {
     engine::Log::Error("{}", error);
-    if (&request == cobaltRequest_.get()) {
-        cobaltRequest_ = nullptr;
-        if (Globals::Instance().Get<State>(kState) == State::processing) Fail();
+    if (recording_.IsAwaited(request)) {
+        recording_.Forget();
+        if (VoiceRecording::Now() == State::processing) Fail();
     }
     AdvVoiceAnalytics::Instance().RecordingError();
 }
 
 void AdvVoiceRecorder::OnRecognizeComplete(CobaltRequest& request, const std::shared_ptr<Message>& message) {
-    if (&request != cobaltRequest_.get()) {
+    if (!recording_.IsAwaited(request)) {
         engine::Log::Info("An answer came too late to count");
         return;
     }
-    cobaltRequest_ = nullptr;
+    recording_.Forget();
     Globals& globals = Globals::Instance();
-    globals.Set(kIsDelivered, true);
+    globals.Set(Keys::IS_DELIVERED, true);
     try {
         ProcessResult(message.get());
     } catch (...) {
         // Whoever should have taken the answer hasn't: the player gives it again.
         engine::Log::Exception(std::current_exception(), "a listener of a spoken answer");
-        globals.Set(kIsDelivered, false);
+        globals.Set(Keys::IS_DELIVERED, false);
         return Fail();
     }
-    globals.Set(kIsDelivered, false);
+    globals.Set(Keys::IS_DELIVERED, false);
 }
 
 void AdvVoiceRecorder::ProcessResult(const Message* message) {
-    Globals::Instance().Set(kState, State::idle);
+    VoiceRecording::SetNow(State::idle);
     // Meanwhile another question is there.
     if (Options() != askedOptions_) return;
     const std::string mode = Mode();
     Dispatcher& dispatcher = Dispatcher::Instance();
-    if (clipLength < kShortest && mode != kWords) return dispatcher.Dispatch("ADV_VOICE_TOO_SHORT");
+    if (clipLength < kShortest && mode != kWords) return dispatcher.Dispatch(Keys::TOO_SHORT);
     if (message && message->results)
         for (const Result& result : *message->results)
             if (Answer(result, mode)) return;
     if (mode == kWords)
-        dispatcher.Dispatch("ADV_SCRAMBLE_RESULT", Share(List<std::string>()));
+        dispatcher.Dispatch(Keys::WORDS, Share(List<std::string>()));
     else
-        dispatcher.Dispatch("ADV_VOICE_UNRECOGNIZED");
+        dispatcher.Dispatch(Keys::UNRECOGNIZED);
 }
 
 bool AdvVoiceRecorder::Answer(const Result& result, const std::string& mode) {
@@ -160,12 +141,12 @@ bool AdvVoiceRecorder::Answer(const Result& result, const std::string& mode) {
         if (result.score < kHeard) return false;
         if (mode == kWordsOfOneSentence) {
             if (result.score <= kHeardWell) return false;
-            dispatcher.Dispatch("ADV_SCRAMBLE_RESULT", Share(MatchWordsToTokens(Words(result.transcript))));
+            dispatcher.Dispatch(Keys::WORDS, Share(MatchWordsToTokens(Words(result.transcript))));
             return true;
         }
         for (const std::string& option : Options()) {
             if (Cobalt::GetTranscript(option, true) != result.transcript) continue;
-            dispatcher.Dispatch("ADV_VOICE_RESULT", option);
+            dispatcher.Dispatch(Keys::RESULT, option);
             return true;
         }
         return false;
@@ -176,7 +157,7 @@ bool AdvVoiceRecorder::Answer(const Result& result, const std::string& mode) {
     for (const NbestEntry& entry : *result.stt_results->nbest)
         if (entry.hypothesis)
             for (const Hypothesis& word : *entry.hypothesis) words.push_back(word.value);
-    dispatcher.Dispatch("ADV_SCRAMBLE_RESULT", Share(MatchWordsToTokens(words)));
+    dispatcher.Dispatch(Keys::WORDS, Share(MatchWordsToTokens(words)));
     return true;
 }
 

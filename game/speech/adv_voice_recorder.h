@@ -5,8 +5,8 @@
 #include "engine/core/enums.h"
 #include "engine/core/instances.h"
 #include "game/core/store/collections.h"
-#include "game/speech/cobalt_request.h"
-#include "game/speech/microphone_data.h"
+#include "game/speech/spoken_answers.h"
+#include "game/speech/voice_recording.h"
 
 namespace game {
 
@@ -20,10 +20,9 @@ namespace game {
 ///     "ADV_RECOGNIZER_ERROR"    nobody could tell; also without a microphone or a recognizer
 class AdvVoiceRecorder {
 public:
-    /// How the microphone's button looks, see "runtime.adv.error".
+    /// How the microphone's button looks, see `SpokenAnswers::VISIBILITY`.
     enum class ButtonVisibility { enabled, error, disabled };
-    /// See "runtime.pronunciation.recording.state".
-    enum class State { idle, recording, processing };
+    using State = VoiceRecording::State;
 
     static AdvVoiceRecorder& Instance() { return engine::Single<AdvVoiceRecorder>(); }
     void Begin();
@@ -45,7 +44,7 @@ private:
 
     void OnStartRecording();
     void OnStopRecording();
-    void OnFramesReady(const MicrophoneStream::Chunks& chunks);
+    void OnChunk(const std::vector<float>& chunk) { clipLength += int(chunk.size()); }
     void OnRecognizeComplete(CobaltRequest& request, const std::shared_ptr<Message>& message);
     void OnRecognizeError(CobaltRequest& request, const std::string& text);
     void ProcessResult(const Message* message);
@@ -54,9 +53,7 @@ private:
     void Fail();
     bool CanListen();
 
-    MicrophoneStream microphoneStream_{5000};
-    /// The recognition of the recording under way, and of the one whose answer is awaited. Others mean nothing.
-    std::shared_ptr<CobaltRequest> cobaltRequest_;
+    VoiceRecording recording_;
     List<std::string> askedOptions_;
     bool hasSaidWhyNot_ = false;
 };
@@ -64,10 +61,6 @@ private:
 constexpr auto EnumMembers(AdvVoiceRecorder::ButtonVisibility) {
     using engine::EnumMember;
     return std::array{EnumMember{"enabled", 0}, EnumMember{"error", 1}, EnumMember{"disabled", 2}};
-}
-constexpr auto EnumMembers(AdvVoiceRecorder::State) {
-    using engine::EnumMember;
-    return std::array{EnumMember{"idle", 0}, EnumMember{"recording", 1}, EnumMember{"processing", 2}};
 }
 
 }  // namespace game

@@ -81,6 +81,8 @@ std::string Cobalt::BaseUrl() const {
     return urls.empty() ? OwnRecognizer::Instance().Address() : urls.front();
 }
 
+bool Cobalt::IsOwn() const { return !Globals::Instance().Get<bool>(kIsPicked) && Urls().empty(); }
+
 void Cobalt::Pick() { EngineCallbacks::Instance().StartRoutine(PickInternal()); }
 
 std::vector<Cobalt::Token> Cobalt::GetKeyRecursive(std::string_view line) {

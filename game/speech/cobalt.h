@@ -30,6 +30,8 @@ public:
     /// The one that was picked, else the first one, else the recognizer that comes with the game; empty when that isn't
     /// there.
     std::string BaseUrl() const;
+    /// It is the one that comes with the game.
+    bool IsOwn() const;
     std::string ApiUrl() const { return BaseUrl() + "/api"; }
     std::string RecognizerUrl() const { return BaseUrl() + "/recognize"; }
     /// Finds out in the background which server answers first, and takes that one for the rest of the run.

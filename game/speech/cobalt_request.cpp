@@ -39,6 +39,9 @@ void CobaltRequest::Start() {
     JsonObject body{
         {"type", "create-recognizer"}, {"recognizer-type", type}, {"model-id", type}, {"synchronous", false}};
     if (!transcripts_.empty()) body.At("transcripts") = Json::Array(transcripts_.begin(), transcripts_.end());
+    if (practised && Cobalt::Instance().IsOwn())
+        body.At("practised") = JsonObject{{"phoneme", practised->phoneme},
+                                          {"words", Json::Array(practised->words.begin(), practised->words.end())}};
     Enqueue({JsonHeaders(), apiUrl_, {}, std::move(body), [this](const WebResponse& reply) { OnCreated(reply); }});
 }
 

@@ -34,6 +34,14 @@ public:
 
     CobaltRequest(std::vector<std::string> transcripts, Recognizer_Type type);
 
+    /// What a lesson teaches with the line: a sound, and the words in which it matters, as the recognizer takes them.
+    /// The game's own recognizer listens closely to them; others aren't told.
+    struct Practice {
+        std::string phoneme;
+        std::vector<std::string> words;
+    };
+    std::optional<Practice> practised;
+
     /// Called once with the result. There may be no message.
     engine::CallbackList<void(CobaltRequest&, const std::shared_ptr<Message>&)> OnCompleteFull;
     /// Nothing more is sent after an error. It may come after the result, when only the farewell isn't answered.

@@ -44,7 +44,7 @@ int MicrophoneDataScript::Position() const { return mainRecordingClip_ ? mainRec
 
 void MicrophoneDataScript::CheckDevices() {
     Globals& globals = Globals::Instance();
-    const std::vector<std::string> devices = Microphone::Instance().Devices();
+    const std::vector<std::string> devices = devicesSeen_ = Microphone::Instance().Devices();
     const std::string before = globals.Get<std::string>(kDefault);
     if (globals.Get<Array<std::string>>(kDevices)->size() != devices.size())
         globals.Set(kDevices, Share(Array<std::string>(devices.begin(), devices.end())));
@@ -59,6 +59,7 @@ void MicrophoneDataScript::CheckDevices() {
 }
 
 void MicrophoneDataScript::Frame() {
+    if (suspiciouslySilent) WatchSilence();
     try {
         onRead();
     } catch (...) {
@@ -72,7 +73,22 @@ void MicrophoneDataScript::Frame() {
 
 bool MicrophoneDataScript::LooksForAnother() const {
     const bool isRecording = mainRecordingClip_ && mainRecordingClip_->IsRecording();
-    return !isRecording && !nextDevice_ && Microphone::Instance().Devices() != devicesAtOpening_;
+    const bool isFree = !isRecording || onRead.IsEmpty();
+    return isFree && !nextDevice_ && Microphone::Instance().Devices() != devicesSeen_;
+}
+
+void MicrophoneDataScript::WatchSilence() {
+    if (!mainRecordingClip_) return;
+    const bool wasDead = IsDead();
+    const std::span<const float> samples = mainRecordingClip_->Samples();
+    while (suspiciouslySilent && silentCheckPosition_ != Position()) {
+        suspiciouslySilent = samples[size_t(silentCheckPosition_)] == 0;
+        silentCheckPosition_ = (silentCheckPosition_ + 1) % mainRecordingClip_->Count();
+        if (!onRead.IsEmpty()) ++silentWhileHeard_;
+    }
+    if (IsDead() == wasDead) return;
+    if (!wasDead) engine::Log::Warning("The microphone gives no sound");
+    Globals::Instance().Notify(kDevices);
 }
 
 void MicrophoneDataScript::TellVolume() {
@@ -87,11 +103,14 @@ void MicrophoneDataScript::TellVolume() {
 
 void MicrophoneDataScript::OpenNextDevice() {
     Microphone& microphone = Microphone::Instance();
-    devicesAtOpening_ = microphone.Devices();
-    const std::string device = std::ranges::count(devicesAtOpening_, *nextDevice_) > 0 ? *nextDevice_ : std::string();
+    const std::vector<std::string>& devices = microphone.Devices();
+    const std::string device = std::ranges::count(devices, *nextDevice_) > 0 ? *nextDevice_ : std::string();
     nextDevice_.reset();
     mainRecordingClip_ = nullptr;
     mainRecordingClip_ = microphone.Start(device, true, RECORDING_LENGTH, RECORDING_FREQ);
+    suspiciouslySilent = true;
+    silentCheckPosition_ = silentWhileHeard_ = 0;
+    Globals::Instance().Notify(kDevices);
 }
 
 void MicrophoneData::Begin() {
@@ -107,7 +126,7 @@ int MicrophoneData::PastRecordingPosition(float seconds) const {
 }
 
 bool MicrophoneData::MicActive() const {
-    return Microphone::Instance().IsPermitted() && !Microphone::Instance().Devices().empty();
+    return Microphone::Instance().IsPermitted() && !Microphone::Instance().Devices().empty() && !script_->IsDead();
 }
 
 MicrophoneData::Chunks MicrophoneData::GetChunks(int& recordingPosition, int frameSize,

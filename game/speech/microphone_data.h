@@ -21,10 +21,14 @@ public:
     engine::CallbackList<void()> onRead;
     /// Follow devices that come and go, and tell the voice's level. That is told to who records, too.
     bool ListenForDeviceChanges = false;
+    /// Until the microphone that is open gives its first sample that isn't 0.
+    bool suspiciouslySilent = true;
 
     /// The next sample that will be written.
     int Position() const;
     const std::shared_ptr<engine::MicrophoneCapture>& Recording() const { return mainRecordingClip_; }
+    /// Somebody has spoken into it, and it gave nothing but zeros, which no room is quiet enough for.
+    bool IsDead() const { return suspiciouslySilent && silentWhileHeard_ >= kSilentSamples; }
 
 protected:
     void Created() override;
@@ -33,15 +37,18 @@ protected:
 private:
     void OnDeviceChange(const std::string& device);
     void CheckDevices();
-    /// The one that was open is gone, and others have come or gone since.
+    /// Others have come or gone, and nobody speaks into the one that is open.
     bool LooksForAnother() const;
     void TellVolume();
+    void WatchSilence();
     void OpenNextDevice();
 
     std::shared_ptr<engine::MicrophoneCapture> mainRecordingClip_;
-    std::vector<std::string> devicesAtOpening_;
+    std::vector<std::string> devicesSeen_;
     std::optional<std::string> nextDevice_;
     double nextTime_ = 0;
+    static constexpr int kSilentSamples = RECORDING_FREQ / 2;
+    int silentCheckPosition_ = 0, silentWhileHeard_ = 0;
 };
 
 /// The one microphone that all recorders listen to. It opens with the first use and stays open.
@@ -56,7 +63,8 @@ public:
     int RecordingPosition() const { return script_->Position(); }
     /// The position that many seconds ago.
     int PastRecordingPosition(float seconds) const;
-    /// There is a microphone, and the player lets the game use it.
+    /// There is a microphone that works, and the player lets the game use it. "device.microphones" tells when that
+    /// changes.
     bool MicActive() const;
     bool ListenForDeviceChanges() const { return script_->ListenForDeviceChanges; }
     void SetListenForDeviceChanges(bool listen) { script_->ListenForDeviceChanges = listen; }

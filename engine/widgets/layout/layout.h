@@ -37,7 +37,6 @@ public:
     /// At the next layout pass, before anything is drawn; those further down come first. While this component is off,
     /// the pass waits.
     void RepositionSoon();
-    bool IsPending() const { return pending_; }
 
     /// The children that take part, sorted.
     std::vector<Object*> Sorted() const;

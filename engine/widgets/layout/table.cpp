@@ -8,6 +8,12 @@ namespace engine {
 
 void Table::Arrange(const std::vector<Object*>& children) {
     if (children.empty()) return;
+    for (Object* child : children) {
+        Widget* row = fillsWidth ? child->Get<Widget>() : nullptr;
+        if (!row) continue;
+        row->leftAnchor = {&object(), 0, padding.x};
+        row->rightAnchor = {&object(), 1, -padding.x};
+    }
     const size_t across = columns > 0 ? std::min(size_t(columns), children.size()) : children.size();
     std::vector<float> widths(across), heights((children.size() + across - 1) / across);
     std::vector<Rect> bounds;

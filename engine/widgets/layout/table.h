@@ -12,12 +12,15 @@ public:
     int columns = 0;
     /// Round each child, so twice between two.
     Vec2 padding;
+    /// The children are as wide as the widget beside the table, within the padding: for one column.
+    bool fillsWidth = false;
     /// Where a child that is smaller than its cell lies in it.
     Pivot cellPivot = Pivot::TopLeft;
 
     static constexpr auto Fields() {
         return CombinedFields(Layout::Fields(),
                               ListFields(Field("columns", &Table::columns), Field("padding", &Table::padding),
+                                         Field("fillsWidth", &Table::fillsWidth),
                                          Field("cellPivot", &Table::cellPivot)));
     }
 

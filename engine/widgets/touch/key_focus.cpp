@@ -177,7 +177,7 @@ void KeyFocus::OnKey(Key key) {
     const bool isTyping = selected && selected->Get<InputField>();
     if (key == Key::Tab) {
         // A form may have gone to its next field by itself.
-        if (isTyping && !(lastSelected_ == selected)) return;
+        if (isTyping && (selected->Get<OwnTab>() || !(lastSelected_ == selected))) return;
         return Move(key);
     }
     if (isTyping) return;
@@ -307,13 +307,18 @@ void BackKey::Disabled() { std::erase(Single<BackKeys>().all, this); }
 void BackKey::Frame() {
     if (!Input::Instance().WentDown(Key::Escape)) return;
     // The first one that has its turn answers for all.
-    auto& [all, answeredIn] = Single<BackKeys>();
     const uint64_t now = Clock::Instance().FrameNumber();
-    if (std::exchange(answeredIn, now) == now) return;
+    if (std::exchange(Single<BackKeys>().answeredIn, now) == now) return;
+    if (Button* button = Answering()) button->Click();
+}
+
+Button* BackKey::Answering() {
+    const std::vector<BackKey*>& all = Single<BackKeys>().all;
     for (size_t i = all.size(); i-- > 0;) {
         Button* button = all[i]->Get<Button>();
-        if (button && button->IsEnabled() && ReachOf(button->object()) == Reach::Free) return button->Click();
+        if (button && button->IsEnabled() && ReachOf(button->object()) == Reach::Free) return button;
     }
+    return nullptr;
 }
 
 }  // namespace engine

@@ -5,6 +5,8 @@
 
 namespace engine {
 
+class Button;
+
 /// Leads the player over the whole screen with the keyboard: Tab and the arrow keys go from one thing to the next, Enter
 /// or the space bar presses it. One is enough for all scenes. It goes where a finger could, so a page that lies over the
 /// others keeps the focus while it is open; then it goes back to where it was.
@@ -50,8 +52,15 @@ private:
 /// else with the page's first.
 class FocusStart : public Component {};
 
+/// Beside an input field: the Tab key is the field's own while somebody types there, such as to complete a word.
+class OwnTab : public Component {};
+
 /// Beside a button: Escape clicks it while a finger could reach it. Of several, the one that came last.
 class BackKey : public Component {
+public:
+    /// The button that it would click now; none when no finger could reach any.
+    static Button* Answering();
+
 protected:
     void Enabled() override;
     void Disabled() override;

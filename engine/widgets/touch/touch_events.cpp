@@ -96,14 +96,6 @@ std::optional<TouchEvents::Hit> TouchEvents::At(Vec2 point, const Object* except
     return std::nullopt;
 }
 
-Object* TouchEvents::Pressed() const {
-    if (const auto finger = fingers_.find(current_.id); finger != fingers_.end() && finger->second.pressed)
-        return finger->second.pressed.Get();
-    for (const auto& [id, finger] : fingers_)
-        if (finger.pressed) return finger.pressed.Get();
-    return nullptr;
-}
-
 bool TouchEvents::WouldClick(const Object& object) {
     for (const auto& [id, finger] : fingers_) {
         if (finger.pressed.Get() != &object) continue;

@@ -47,8 +47,6 @@ public:
     bool IsSecondaryButton() const { return current_.id < -1; }
 
     Object* Hovered() const { return hovered_.Get(); }
-    /// What the current or else any finger holds down.
-    Object* Pressed() const;
     /// Would letting go now click what is held? Not beside it, and not once its finger drags something.
     bool WouldClick(const Object& object);
     Object* Selected() const { return selected_.Get(); }

@@ -9,6 +9,7 @@
 #include "game/core/events/event_timer_service.h"
 #include "game/learning/expressions/expression_engine.h"
 #include "game/learning/expressions/global_var_service.h"
+#include "game/speech/spoken_answers.h"
 #include "game/ui/popups/confirm_parameters.h"
 #include "game/ui/popups/popup_factory_service.h"
 
@@ -28,7 +29,7 @@ void ScriptActionBase::DoExecute(bool dontReset) {
     const int run = ++run_;
 
     const auto start = [&] {
-        Globals::Instance().Set("runtime.adv.disableSpeakup", element->disableSpeakup);
+        Globals::Instance().Set(SpokenAnswers::IS_OFF, element->disableSpeakup);
         if (Execute())
             ++runCount;
         else

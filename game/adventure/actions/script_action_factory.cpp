@@ -63,7 +63,7 @@ constexpr ScriptActionType kTypes[] = {
     Row<ScriptActionFollow>({Type::Actor}),
     Row<ScriptActionUnfollow>({}),
     Row<ScriptActionLookAt>({Type::Actor}),
-    Row<ScriptActionMenu>({Type::Text, Type::Bool}, {.ui = true}),
+    Row<ScriptActionMenu>({Type::Text, Type::Bool, Type::Bool}, {.ui = true}),
     Row<ScriptActionNavigate>({Type::Text, Type::Int, Type::Int, Type::Bool}),
     Row<ScriptActionPlayAnimation>({Type::Text, Type::Actor, Type::Bool}),
     Row<ScriptActionHighlight>({Type::Text, Type::Text, Type::Text, Type::Text, Type::Line}),

@@ -70,7 +70,9 @@ void ScriptActionInventory::Judge(const std::string& selectedID) {
 void ScriptActionInventory::ShowNotRight() {
     const std::string text = notRightContent->textInstructed(speakerMale, targetMale);
     if (text.empty()) return Ask();
-    AdvModel::Instance().SetSubtitleVoice(Voiced(text, ScriptContentVO(), speakerMale, targetMale, nullptr));
+    AdvModel& model = AdvModel::Instance();
+    model.SetSubtitleVoice(Voiced(text, ScriptContentVO(), speakerMale, targetMale, nullptr));
+    model.OfferVoice(Voiced(text, *notRightContent, speakerMale, targetMale, targetActor));
     const auto parameters = std::make_shared<ConfirmParameters>();
     parameters->message = text;
     parameters->alignLeft = true;

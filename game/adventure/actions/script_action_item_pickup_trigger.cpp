@@ -4,32 +4,33 @@
 #include "game/adventure/actions/script_action_spawn_item.h"
 #include "game/adventure/adv_event.h"
 #include "game/adventure/adv_model.h"
+#include "game/learning/quest/quest_model.h"
 #include "game/presentation/displays/script_item_view.h"
+#include "game/presentation/displays/search_view.h"
 
 namespace game {
 
 using engine::Bind;
 
 bool ScriptActionItemPickupTrigger::Execute() {
-    if (item->pickedUp) {
-        Finish();
-        return true;
-    }
     Listen(AdvEvent::SCRIPT_ITEM_TRIGGERED, Bind<&ScriptActionItemPickupTrigger::onItemTriggered>(Shared()));
-    if (const auto& goal = AdvModel::Instance().activeGoal()) goal->currentItemTrigger = item;
+    if (const auto& goal = AdvModel::Instance().activeGoal()) {
+        goal->currentItemTrigger = item;
+        Globals::Instance().Set(SearchView::SOUGHT, QuestModel::Instance().GetGoalName(*goal));
+    }
     Dispatcher::Instance().Dispatch(AdvEvent::CHANGE_FOCUS, std::make_shared<FocusParams>());
     if (!item->sceneObject)
         ScriptActionSpawnItem::Place(item, DuringThisRun(Bind<&ScriptActionItemPickupTrigger::OnPlaced>(Shared())))
             .Drop();
-    else if (const auto* view = item->sceneObject->Get<ScriptItemView>(); view && view->isPlayerThere)
+    else if (const auto* view = item->sceneObject->Get<ScriptItemView>(); !view || view->isPlayerThere)
         onItemTriggered(item->id());
     return true;
 }
 
 void ScriptActionItemPickupTrigger::OnPlaced() {
-    if (item->sceneObject) return;
-    // Nobody could ever walk into it.
-    PickUp();
+    if (item->sceneObject && item->sceneObject->Get<ScriptItemView>()) return;
+    // Nobody could ever walk into it: it isn't there, or somebody holds it.
+    EndWait();
     Finish();
 }
 
@@ -38,23 +39,23 @@ void ScriptActionItemPickupTrigger::onItemTriggered(const std::string& itemID) {
         engine::Log::Error("ScriptActionItemPickupTrigger: Error: Item was triggered, but ID was null or empty.");
     else if (itemID != item->id())
         return;
-    PickUp();
+    EndWait();
     Finish();
 }
 
-void ScriptActionItemPickupTrigger::PickUp() {
+void ScriptActionItemPickupTrigger::EndWait() {
     StopListening(AdvEvent::SCRIPT_ITEM_TRIGGERED, Bind<&ScriptActionItemPickupTrigger::onItemTriggered>(Shared()));
     if (removeOnPickup) {
         engine::Destroy(item->sceneObject.Get());
         item->sceneObject = nullptr;
-        item->pickedUp = true;
     }
+    Globals::Instance().Set(SearchView::SOUGHT, std::string());
     if (const auto& goal = AdvModel::Instance().activeGoal()) goal->currentItemTrigger.reset();
 }
 
 void ScriptActionItemPickupTrigger::Abort() {
     ScriptActionBase::Abort();
-    PickUp();
+    EndWait();
 }
 
 }  // namespace game

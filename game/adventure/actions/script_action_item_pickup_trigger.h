@@ -6,7 +6,7 @@
 namespace game {
 
 /// "item_pickup_trigger": waits until the player walks into a thing, which then may go. One that isn't there, because
-/// the adventure was left meanwhile, is put there first.
+/// the search was left meanwhile, is put there first. What somebody holds is handed over at once.
 class ScriptActionItemPickupTrigger : public ScriptActionBase {
 public:
     static constexpr std::string_view ActionKey = "item_pickup_trigger";
@@ -16,13 +16,13 @@ public:
 
     bool ValidateParams() override { return item != nullptr; }
     bool Execute() override;
-    /// The thing counts as picked up.
+    /// The thing goes as if it had been picked up.
     void Abort() override;
 
 private:
     void OnPlaced();
     void onItemTriggered(const std::string& itemID);
-    void PickUp();
+    void EndWait();
 
     std::shared_ptr<ScriptItemVO> item;
     bool removeOnPickup;

@@ -4,6 +4,11 @@
 
 namespace game {
 
+namespace {
+/// Seconds between two looks at whether a menu is still there.
+constexpr float kLookAgain = 0.1f;
+}  // namespace
+
 bool ScriptActionMenu::Execute() {
     if (visible) {
         AdvAnalyticsService::Instance().LogScreen(name);
@@ -11,8 +16,24 @@ bool ScriptActionMenu::Execute() {
     } else {
         MenuService::Instance().Hide(name);
     }
-    Finish();
+    if (visible && untilClosed)
+        FinishOnceClosed();
+    else
+        Finish();
     return true;
+}
+
+void ScriptActionMenu::FinishOnceClosed() {
+    const BaseMenuView* menu = MenuService::Instance().Get(name);
+    if (menu && menu->Showing())
+        DelayAndX(kLookAgain, engine::Bind<&ScriptActionMenu::FinishOnceClosed>(Shared()));
+    else
+        Finish();
+}
+
+void ScriptActionMenu::Abort() {
+    ScriptActionBase::Abort();
+    if (visible && untilClosed) MenuService::Instance().Hide(name);
 }
 
 }  // namespace game

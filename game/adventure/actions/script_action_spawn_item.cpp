@@ -11,6 +11,7 @@
 #include "game/presentation/displays/script_item_view.h"
 #include "game/spots/art_code_contract_library.h"
 #include "game/spots/art_labels.h"
+#include "game/ui/pictures/transform_x.h"
 
 namespace game {
 
@@ -30,6 +31,23 @@ engine::Task<std::shared_ptr<const engine::Template>> LoadTemplate(std::string p
     // It keeps what it needs.
     bundles.UnloadAssetBundle(pack);
     co_return found;
+}
+
+/// Of the actor who is to hold the item, if its place is one.
+Object* HandFor(const ScriptItemVO& item) {
+    const auto holder = AdvModel::Instance().getActorByID(item.spawnLocation);
+    return holder && holder->sceneObject ? TransformX::FindChildRecursively(*holder->sceneObject, "RightHand", true)
+                                         : nullptr;
+}
+
+void PutInHand(Object& hand, ScriptItemVO& item) {
+    constexpr engine::Vec3 kInFingers{0, 0.09f, 0.02f}, kFacing{0, 90, 0};
+    engine::Destroy(item.sceneObject.Get());
+    Object& thing = item.objectTemplate->Instantiate(&hand);
+    thing.SetName(item.id());
+    thing.SetLocalPosition(kInFingers);
+    thing.SetLocalEuler(kFacing);
+    item.sceneObject = thing;
 }
 
 const ArtCodeContract* SpotOf(const ScriptItemVO& item) {
@@ -57,7 +75,6 @@ void PutAt(const Object& spot, ScriptItemVO& item) {
     zone.size += kAround;
     holder.Add<ScriptItemView>().itemID = item.id();
     item.sceneObject = holder;
-    item.pickedUp = false;
 }
 
 }  // namespace
@@ -73,6 +90,8 @@ engine::Task<> ScriptActionSpawnItem::Place(std::shared_ptr<ScriptItemVO> item, 
     if (!model.context() || model.getScriptItemByID(item->id()) != item) co_return;
     if (!item->objectTemplate)
         Log::Error("The item {} has no template in {}", item->id(), item->objectPackURL);
+    else if (Object* hand = HandFor(*item))
+        PutInHand(*hand, *item);
     else if (const auto* spot = SpotOf(*item))
         PutAt(spot->object(), *item);
     placed();

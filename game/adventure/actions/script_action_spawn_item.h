@@ -6,7 +6,8 @@
 
 namespace game {
 
-/// "spawn_item": puts a thing at its spot, in the place of an earlier one. The camera may look at it for some seconds.
+/// "spawn_item": puts a thing at its spot, or into the hand of the actor who is named there, in the place of an earlier
+/// one. The camera may look at it for some seconds.
 class ScriptActionSpawnItem : public ScriptActionBase {
 public:
     static constexpr std::string_view ActionKey = "spawn_item";

@@ -27,6 +27,7 @@ void GoalVO::reset(bool clearAccuracyScore) {
     if (clearAccuracyScore)
         for (const auto& element : scriptElements) element->ClearAccuracyScore();
     SetCurrentScriptElementIndex(0);
+    lastAnswer.reset();
 }
 
 void GoalVO::performOnCompleteActions() {

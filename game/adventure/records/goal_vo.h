@@ -35,6 +35,12 @@ public:
     /// Each of its script elements ends as soon as it has begun.
     bool skipGoal = false;
     std::weak_ptr<ScriptItemVO> currentItemTrigger;
+    /// What the script knew of the player's last answer when the goal was left.
+    struct LastAnswer {
+        bool isCorrect = false;
+        int incorrectIndex = 0;
+    };
+    std::optional<LastAnswer> lastAnswer;
     List<std::shared_ptr<ScriptElementVO>> scriptElements;
 
     /// See `test_builders.h`.

@@ -21,8 +21,6 @@ public:
     engine::Ref<engine::Object> sceneObject;
     /// Loaded from the item's pack when it is needed first.
     std::shared_ptr<const engine::Template> objectTemplate;
-    /// Somebody took it, and it went.
-    bool pickedUp = false;
 
     /// Without folders and ending.
     std::string objectPackFileName() const;

@@ -102,7 +102,8 @@ void ActorMovement::LateFrame() { SetupContextVariables(); }
 
 // Contacts
 
-void ActorMovement::OnContactStart(const engine::Collision& collision) { ChooseGround(collision); }
+// Who climbs slowly leaves the edge of a step and touches it anew all the time.
+void ActorMovement::OnContactStart(const engine::Collision& collision) { OnContact(collision); }
 
 void ActorMovement::OnContact(const engine::Collision& collision) {
     ChooseGround(collision);
@@ -205,7 +206,11 @@ void ActorMovement::Move() {
     const bool isAnimated = animator_ && context->animationMovementEnabled;
     Vec3 motion = AlongGround(nextSurfaceVelocity_, velocity);
     if (isAnimated && !nextPosition_) motion += AlongGround(animator_->Velocity(), velocity);
-    velocity += OverSteps(motion);
+    bool climbs = false;
+    motion = OverSteps(motion, climbs);
+    // Whoever sets a foot on a step doesn't sink back meanwhile.
+    if (climbs && Dot(velocity, gravity) > 0) velocity = Across(velocity, gravity);
+    velocity += motion;
 
     angularVelocity += nextAngularVelocity_;
     if (isAnimated && !nextRotation_) angularVelocity += animator_->AngularVelocity();
@@ -258,14 +263,19 @@ Vec3 ActorMovement::AlongGround(Vec3 wanted, Vec3 velocity) const {
     return Across(level, bestGround_.normal).Normalized() * level.Length();
 }
 
-Vec3 ActorMovement::OverSteps(Vec3 motion) const {
+Vec3 ActorMovement::OverSteps(Vec3 motion, bool& climbs) const {
     const Vec3 up = -Gravity().Normalized();
     const float angle = context->groundAngle * engine::kDegreesToRadians;
-    bool isBlocked = false;
+    bool isBlocked = false, isStep = false;
     float highest = 0;
     for (const Touch& touch : collisions_) {
         const engine::Contact& contact = touch.contact;
-        if (!IsObstacle(touch, motion) || contact.normal == bestGround_.normal || IsGround(contact)) continue;
+        if (!IsObstacle(touch, motion) || contact.normal == bestGround_.normal) continue;
+        if (IsGround(contact)) {
+            // The body slides up on it by itself.
+            climbs = true;
+            continue;
+        }
         const float height = std::abs(Dot(contact.point - GetBottom(), up));
         if (height > context->stepHeight) {
             isBlocked = true;
@@ -277,13 +287,19 @@ Vec3 ActorMovement::OverSteps(Vec3 motion) const {
         const Vec3 into = -Across(contact.normal, up).Normalized();
         const float left = context->stepHeight - height;
         const Vec3 origin = contact.point + up * (left * std::sin(angle)) - into * kBefore;
-        if (touch.other->Raycast({origin, into}, kBefore + left * std::cos(angle) + kBehind))
+        if (touch.other->Raycast({origin, into}, kBefore + left * std::cos(angle) + kBehind)) {
             isBlocked = true;
-        else
+        } else {
+            isStep = true;
             highest = std::max(highest, height);
+        }
     }
     if (isBlocked) return AlongObstacles(motion);
-    const float lift = highest * 0.5f / kStep;
+    if (!isStep) return motion;
+    climbs = true;
+    // A little more than its height, for what hangs on the edge by a hair stands still as well.
+    constexpr float kOver = 0.01f;
+    const float lift = (highest * 0.5f + kOver) / kStep;
     const Vec3 level = Across(motion, up);
     return Along(motion, up).Length() < lift ? level + up * std::min(lift, level.Length()) : motion;
 }

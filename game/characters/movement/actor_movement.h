@@ -87,7 +87,7 @@ protected:
     void OnContactEnd(const engine::Collision& collision) override;
 
 private:
-    /// A contact that goes on, and with whom.
+    /// A contact, and with whom.
     struct Touch {
         engine::Contact contact;
         engine::Ref<engine::Collider> other;
@@ -101,8 +101,8 @@ private:
     engine::Vec3 GravityStep() const;
     /// As fast as a velocity, along the ground.
     engine::Vec3 AlongGround(engine::Vec3 wanted, engine::Vec3 velocity) const;
-    /// A motion that climbs low steps, and slides along what is too high.
-    engine::Vec3 OverSteps(engine::Vec3 motion) const;
+    /// A motion that climbs low steps, and slides along what is too high. `climbs` tells which of it.
+    engine::Vec3 OverSteps(engine::Vec3 motion, bool& climbs) const;
     engine::Vec3 AlongObstacles(engine::Vec3 motion) const;
     /// Of what it stands on, where it stands.
     void AddPlatform(engine::Vec3& velocity, engine::Vec3& angularVelocity) const;

@@ -10,6 +10,15 @@ using engine::Vec3;
 
 namespace {
 
+/// Who cuts a corner is no farther from it than this.
+constexpr float kBesideCorner = 0.6f;
+/// Another way altogether begins with a place that is so far from the one before.
+constexpr float kElsewhere = 0.3f;
+
+/// Degrees between two ways that are not the same, and the seconds for which one is kept.
+constexpr float kAbout = 45;
+constexpr double kDecided = 1;
+
 uint64_t ThisFrame() { return engine::Clock::Instance().FrameNumber(); }
 
 /// What one stands on right above or below a point; the point itself where there is nothing.
@@ -39,14 +48,34 @@ void NavCommon::UpdateInfo() {
 void NavCommon::RecalculatePath() {
     if (pathFrame_ == ThisFrame()) return;
     pathFrame_ = ThisFrame();
+    const Vec3 lastDest = dest_;
     UpdateDestination();
+    const Vec3 before = steeringPoint_;
+    const auto last = std::tuple(path_, index_, lastPassed_);
     path_ = engine::Navigation::Instance().Path(Position(), dest_, &body_.object());
     index_ = 0;
     FindIndex();
+    if (!IsAbout(before)) return;
+    const double now = engine::Clock::Instance().GameTime();
+    if (now >= decidedUntil_ || Distance(lastDest, dest_) > kElsewhere) {
+        decidedUntil_ = now + kDecided;
+        return;
+    }
+    // Of two ways that are as good, each step and each turn may make another one the better. It goes on with the one that
+    // it has turned to.
+    std::tie(path_, index_, lastPassed_) = last;
+    FindIndex();
+}
+
+bool NavCommon::IsAbout(Vec3 before) const {
+    const Vec3 up = body_.object().Up(), then = before - Position(), now = steeringPoint_ - Position();
+    return AngleBetween(then - up * Dot(then, up), now - up * Dot(now, up)) > kAbout;
 }
 
 void NavCommon::UpdateDestination() {
     if (!pending_) return;
+    if (Distance(rawDest_, pending_->position) > kElsewhere) lastPassed_.reset();
+    isAsNearAsItGets_ = false;
     rawDest_ = pending_->position;
     groundedRawDest_ = Grounded(rawDest_);
     dest_ = engine::Navigation::Instance().Nearest(rawDest_, 2).value_or(rawDest_);
@@ -56,8 +85,20 @@ void NavCommon::UpdateDestination() {
 }
 
 void NavCommon::FindIndex() {
-    while (index_ < path_.size() && DistanceAcross(path_[index_]) <= closeEnoughToMidPoint) ++index_;
+    while (index_ < path_.size() && IsPassed(index_)) ++index_;
     steeringPoint_ = index_ < path_.size() ? path_[index_] : End();
+}
+
+bool NavCommon::IsPassed(size_t corner) {
+    const Vec3 place = path_[corner];
+    const float distance = DistanceAcross(place);
+    // Where the way begins, which is a little aside from a body that has left the ground for ways.
+    if (corner == 0) return distance < kBesideCorner;
+    // Found anew from a body that has cut a corner, the way would lead it back there, and so for ever.
+    if (distance > closeEnoughToMidPoint)
+        return lastPassed_ && distance < kBesideCorner && Distance(*lastPassed_, place) < 0.05f;
+    lastPassed_ = place;
+    return true;
 }
 
 float NavCommon::DistanceAcross(Vec3 point) const {
@@ -67,7 +108,7 @@ float NavCommon::DistanceAcross(Vec3 point) const {
 
 bool NavCommon::complete() {
     UpdateInfo();
-    return !pending_ && DistanceAcross(End()) <= closeEnoughToEnd;
+    return !pending_ && (isAsNearAsItGets_ || DistanceAcross(End()) <= closeEnoughToEnd);
 }
 
 Vec3 NavCommon::dest() {

@@ -34,6 +34,9 @@ public:
     /// Carries out a request and finds the way from where the body is now, once a frame.
     void RecalculatePath();
 
+    /// The body gets no nearer: it is there until the next request.
+    void StopHere() { isAsNearAsItGets_ = true; }
+
     /// A request waits to be carried out: the questions are still about the one before.
     bool isPending() const { return pending_.has_value(); }
     /// It is there, or as near as any way leads.
@@ -66,8 +69,11 @@ public:
 private:
     void UpdateInfo();
     void UpdateDestination();
+    /// Does it steer quite another way than to this point?
+    bool IsAbout(engine::Vec3 before) const;
     /// Passes the corners that are near and steers at the next.
     void FindIndex();
+    bool IsPassed(size_t corner);
     /// Where the way ends: `dest_`, or as near to it as one gets.
     engine::Vec3 End() const { return path_.empty() ? dest_ : path_.back(); }
     engine::Vec3 Position() const { return body_.object().Position(); }
@@ -83,6 +89,10 @@ private:
     std::vector<engine::Vec3> path_;
     /// The corner that is steered at.
     size_t index_ = 0;
+    std::optional<engine::Vec3> lastPassed_;
+    bool isAsNearAsItGets_ = false;
+    /// In the game's time.
+    double decidedUntil_ = 0;
     engine::Vec3 steeringPoint_;
     std::optional<Request> pending_;
     engine::Vec3 rawDest_, groundedRawDest_, dest_;

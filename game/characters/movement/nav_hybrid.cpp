@@ -18,6 +18,8 @@ constexpr float kMaxAccel = 3;
 constexpr float kRunThreshTime = 1, kBrisk = 0.75f;
 /// Degrees a second at which the figure turns as fast as it can.
 constexpr float kFullSpin = 40;
+/// Whoever hasn't got so far in so many seconds won't get any farther.
+constexpr float kHeadway = 0.3f, kPatience = 3;
 
 }  // namespace
 
@@ -41,13 +43,25 @@ void NavHybrid::Frame() {
         movingForward_ = false;
         prevSpeed_ = 0;
         currentRotationVelocity_ = 0;
+        sinceHeadway_ = 0;
+        headway_ = object().Position();
         StandStill();
     }
     delaySwitch_ = !isOnItsWay;
 }
 
+void NavHybrid::WatchHeadway(float seconds) {
+    sinceHeadway_ += seconds;
+    if (Distance(headway_, object().Position()) > kHeadway) {
+        headway_ = object().Position();
+        sinceHeadway_ = 0;
+    }
+    if (sinceHeadway_ > kPatience) navInfo_.StopHere();
+}
+
 void NavHybrid::Drive() {
     const float seconds = engine::Clock::Instance().Frame();
+    WatchHeadway(seconds);
     navInfo_.RecalculatePath();
     // Who turns on the spot walks off from there.
     if (!movingForward_) prevSpeed_ = 0;

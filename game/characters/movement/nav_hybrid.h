@@ -31,6 +31,8 @@ protected:
 
 private:
     void Drive();
+    /// Ends a walk on the spot.
+    void WatchHeadway(float seconds);
     float NextSpeed(float seconds);
     float NextTurn(float seconds);
 
@@ -41,6 +43,9 @@ private:
     float prevSpeed_ = 0;
     /// Seconds at a brisk pace.
     float runTimer_ = 0;
+    /// Where it was when it last got on, and the seconds since then.
+    engine::Vec3 headway_;
+    float sinceHeadway_ = 0;
     /// It rests in its first frame.
     bool delaySwitch_ = false;
 };

@@ -247,7 +247,9 @@ engine::Task<std::optional<DownloadResult>> BundleManager::DownloadBundleAsync(s
     result.IsError = true;
     try {
         const std::string address = BaseDownloadingURL() + engine::text::PercentEncode(file);
-        result = co_await ThrottledDownload::DownloadAsync(address, folder, file, DigestOf(file));
+        const auto* record = RecordWithFile(file);
+        result = co_await ThrottledDownload::DownloadAsync(address, folder, file, DigestOf(file),
+                                                           record ? record->size : 0);
     } catch (const std::exception& error) {
         Log::Error("{} can't be downloaded: {}", name, error.what());
     }

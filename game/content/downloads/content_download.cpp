@@ -139,9 +139,7 @@ engine::Routine ContentManifest::DownloadContent() {
     const auto isPackage = [&](const BundleJSON& record) { return !manifest_->bundles.Has(record.id); };
     bool isBroken = false;
     try {
-        // A package and what is unpacked from it are there at the same time.
-        CheckDiskRoom(Files::Instance().Persistent(),
-                      RequiredDownloadSize() * (std::ranges::any_of(files, isPackage) ? 2 : 1));
+        CheckDiskRoom(Files::Instance().Persistent(), RequiredDownloadSize());
         for (const BundleJSON& record : files) {
             if (!UseBackgroundDownload())
                 co_await DownloadFileWebRequest(record);

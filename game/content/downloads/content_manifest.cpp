@@ -9,6 +9,7 @@
 #include "engine/files/files.h"
 #include "engine/vendor/background_downloads.h"
 #include "game/content/bundles/asset_host.h"
+#include "game/content/downloads/disk_room.h"
 #include "game/core/persistence/persist.h"
 #include "game/core/store/globals.h"
 
@@ -129,8 +130,10 @@ List<ContentManifest::BundleJSON> ContentManifest::RequiredFiles() {
         files.push_back(bundle);
         size += bundle.size;
     }
+    // A package and what is unpacked from it are there at the same time.
     if (const BundleJSON& chosen = Required();
-        !files.empty() && size + int64_t(files.size()) * kBytesInTheTimeOfARequest > chosen.size) {
+        !files.empty() && size + int64_t(files.size()) * kBytesInTheTimeOfARequest > chosen.size &&
+        (files.size() == 1 || HasDiskRoom(Files::Instance().Persistent(), chosen.size + size))) {
         size = chosen.size;
         files = {chosen};
     }

@@ -72,15 +72,14 @@ int64_t LengthIn(const WebResponse& response) {
     return length;
 }
 
-void Write(const std::string& path, std::string_view bytes, const std::string& md5) {
-    if (!md5.empty() && Files::Md5(bytes) != md5) throw std::runtime_error("its digest is wrong");
-    Files::Replace(path, bytes);
+void Verify(const std::string& path, const std::string& md5) {
+    if (!md5.empty() && Files::Md5OfFile(path) != md5) throw std::runtime_error("its digest is wrong");
 }
 
 }  // namespace
 
 engine::Task<DownloadResult> ThrottledDownload::DownloadAsync(std::string address, std::string folder, std::string file,
-                                                              std::string md5) {
+                                                              std::string md5, int64_t size) {
     if (!engine::text::IsWebAddress(address) && !address.starts_with("file:"))
         throw std::invalid_argument("\"" + address + "\" is no address");
     DownloadResult result;
@@ -94,9 +93,8 @@ engine::Task<DownloadResult> ThrottledDownload::DownloadAsync(std::string addres
         CheckDiskRoom(folder, result.Size);
 
         const engine::DateTime start = engine::Clock::Instance().UtcNow();
-        WebResponse content = co_await Web::Instance().Get(address, {}, 0, result.Size);
-        Check(content);
-        co_await engine::RunOnWorker([path, md5, bytes = std::move(content.body)] { Write(path, bytes, md5); });
+        Check(co_await Web::Instance().Download(address, path, 0, {}, 0, size > 0 ? size : result.Size));
+        co_await engine::RunOnWorker([path, md5] { Verify(path, md5); });
         result.FilePath = folder + "/" + file;
         result.TimeTaken = engine::Clock::Instance().UtcNow() - start;
 

@@ -19,13 +19,13 @@ struct DownloadResult {
 
 class ThrottledDownload {
 public:
-    /// Fetches one file into a folder, where it appears when it is whole and, if a digest is given, has that. What was
-    /// cut off, even by the application's end, begins anew. Several may run at once.
+    /// Fetches one file into a folder, where it appears when it is whole and, if they are given, has that digest and
+    /// no more bytes than that. What was cut off, even by the application's end, begins anew. Several may run at once.
     ///
     /// The task throws only for what is no address. Other failures, and a file that is there already, are told by the
     /// result.
     static engine::Task<DownloadResult> DownloadAsync(std::string address, std::string folder, std::string file,
-                                                      std::string md5 = {});
+                                                      std::string md5 = {}, int64_t size = 0);
 };
 
 }  // namespace game

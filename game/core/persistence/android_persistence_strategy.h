@@ -10,6 +10,7 @@ public:
     bool connected = false;
     bool authPending = true;
 
+    bool KeepsCopies() const override { return false; }
     void Push(SaveStateObject) override {}
     void Pull() override {}
     void Start() override {}

@@ -13,6 +13,8 @@ class IPersistenceStrategy {
 public:
     virtual ~IPersistenceStrategy() = default;
 
+    /// Does a store stand behind it?
+    virtual bool KeepsCopies() const { return true; }
     virtual void Push(SaveStateObject state) = 0;
     virtual void Pull() = 0;
     /// May begin a pull by itself.

@@ -7,6 +7,7 @@ namespace game {
 /// Keeps nothing remotely.
 class MockPersistenceStrategy : public IPersistenceStrategy {
 public:
+    bool KeepsCopies() const override { return false; }
     void Push(SaveStateObject) override {}
     void Pull() override {}
     void Start() override {}

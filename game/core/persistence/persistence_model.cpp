@@ -2,8 +2,10 @@
 
 #include <algorithm>
 #include <atomic>
+#include <cerrno>
 #include <filesystem>
 #include <mutex>
+#include <system_error>
 
 #include "engine/core/fields.h"
 #include "engine/core/frame.h"
@@ -13,6 +15,7 @@
 #include "engine/files/files.h"
 #include "engine/text/number.h"
 #include "engine/text/text.h"
+#include "game/core/events/dispatcher.h"
 #include "game/core/persistence/mock_persistence_strategy.h"
 #include "game/core/persistence/persist.h"
 #include "game/core/store/globals.h"
@@ -92,16 +95,29 @@ public:
 
     void Finish() {
         std::call_once(once_, [this] {
-            if (!Guarded("writing the save", [this] { Files::Replace(path_, bytes_); }))
+            if (!Guarded("writing the save", [this] { Write(); }))
                 Log::Error("PERSISTENCE: Could not save to file.");
             isDone_ = true;
         });
     }
     bool IsDone() const { return isDone_; }
+    /// Once it is done.
+    bool FoundNoRoom() const { return foundNoRoom_; }
 
 private:
+    void Write() {
+        try {
+            Files::Replace(path_, bytes_);
+        } catch (const std::system_error& error) {
+            // The disk's end, the player's share of it, or the longest file that it takes.
+            for (const int noRoom : {ENOSPC, EDQUOT, EFBIG}) foundNoRoom_ |= error.code().value() == noRoom;
+            throw;
+        }
+    }
+
     const std::string path_, bytes_;
     std::once_flag once_;
+    bool foundNoRoom_ = false;
     std::atomic<bool> isDone_ = false;
 };
 
@@ -247,10 +263,11 @@ void PersistenceModel::save() {
 }
 
 void PersistenceModel::update() {
+    if (write_ && write_->IsDone()) OnWritten(*std::exchange(write_, nullptr));
     const double now = engine::Clock::Instance().SinceStart();
     if (!pendingSave_ || (now <= quiesceTime_ + kQuiesceLength && now <= saveInitTime_ + kMaxWaitToSave)) return;
     // One at a time: the next tick is soon enough.
-    if (write_ && !write_->IsDone()) return;
+    if (write_) return;
     write_ = BeginWrite();
     if (write_) engine::Workers::Run([write = write_] { write->Finish(); });
 }
@@ -258,7 +275,19 @@ void PersistenceModel::update() {
 void PersistenceModel::saveImmediate() {
     // First, or it would come over the newer one.
     FinishWrite();
-    if (const auto write = BeginWrite()) write->Finish();
+    write_ = BeginWrite();
+    FinishWrite();
+}
+
+void PersistenceModel::OnWritten(const FileWrite& write) {
+    const bool hadRoom = std::exchange(hasRoom_, !write.FoundNoRoom());
+    if (hasRoom_) return;
+    // Somebody may make room. The next change doesn't wait for that.
+    if (!std::exchange(pendingSave_, true)) {
+        saveInitTime_ = engine::Clock::Instance().SinceStart();
+        quiesceTime_ = saveInitTime_ + kMaxWaitToSave;
+    }
+    if (hadRoom) Dispatcher::Instance().Dispatch(NO_ROOM);
 }
 
 std::shared_ptr<PersistenceModel::FileWrite> PersistenceModel::BeginWrite() {

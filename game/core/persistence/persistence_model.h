@@ -24,6 +24,8 @@ public:
     static constexpr std::string_view REMOTE_READY = "Persistence.REMOTE_READY";
     static constexpr std::string_view REMOTE_SAVE_COMPLETE = "Persistence.REMOTE_SAVE_COMPLETE";
     static constexpr std::string_view REMOTE_FAIL = "Persistence.REMOTE_FAIL";
+    /// The disk was too full for the save. It is tried again by itself, and told again only after a write that worked.
+    static constexpr std::string_view NO_ROOM = "Persistence.NO_ROOM";
     /// Begins the key of a marker, which protects the key named behind it when two saves are merged.
     static constexpr std::string_view CONCLICT_PREFIX = "R_SAVE_";
     static constexpr int FRESH_DATA_TIME_SECONDS = 5;
@@ -92,6 +94,8 @@ public:
     /// Replacing it starts nothing.
     std::shared_ptr<IPersistenceStrategy> remote;
     void setRemoteStrategy(std::shared_ptr<IPersistenceStrategy> strategy) { remote = std::move(strategy); }
+    /// Is there a store that takes a copy?
+    bool KeepsCopies() const { return remote && remote->KeepsCopies(); }
     void startRemoteStrategy();
     bool remoteReady() const { return remoteReady_; }
     void SetRemoteReady(bool ready);
@@ -130,6 +134,7 @@ private:
     std::shared_ptr<FileWrite> BeginWrite();
     /// What `update` has handed over is in the file afterwards.
     void FinishWrite() const;
+    void OnWritten(const FileWrite& write);
 
     std::string localPersistenceFileName_;
     std::shared_ptr<FileWrite> write_;
@@ -139,6 +144,8 @@ private:
     /// When the last change came, and the first one since the last write, in seconds since the start.
     double quiesceTime_ = 0;
     double saveInitTime_ = 0;
+    /// As the last write found it.
+    bool hasRoom_ = true;
 
     bool remoteReady_ = false;
     bool remoteDirty_ = true;

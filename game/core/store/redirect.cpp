@@ -1,6 +1,7 @@
 #include "game/core/store/redirect.h"
 
 #include "engine/core/format.h"
+#include "game/core/store/secret_keys.h"
 
 namespace game {
 
@@ -38,7 +39,8 @@ engine::Value Redirect::Provider() {
         ~Reading() { flag = false; }
         bool& flag;
     } const reading(inListener_);
-    return Globals::Instance().Get(keyFrom_);
+    // Content and whoever types a command choose the source, and the target is shown.
+    return IsSecretKey(keyFrom_) ? engine::Value() : Globals::Instance().Get(keyFrom_);
 }
 
 void Redirect::Listener() { Globals::Instance().Notify(keyTo_); }

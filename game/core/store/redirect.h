@@ -5,7 +5,8 @@
 namespace game {
 
 /// Makes one key mirror another: reading the target reads the source, and the target's listeners hear every change of
-/// the source. It belongs to the store and ends by itself when the target is set to anything else.
+/// the source. A secret source reads as no value. It belongs to the store and ends by itself when the target is set to
+/// anything else.
 class Redirect : public std::enable_shared_from_this<Redirect> {
 public:
     /// The target's listeners get the source's value at once. Throws `StackOverflowError` when they read in a circle.

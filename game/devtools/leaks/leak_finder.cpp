@@ -2,12 +2,18 @@
 
 #include <algorithm>
 
+#include "engine/core/instances.h"
+#include "engine/core/json.h"
 #include "engine/scene/measured_types.h"
 #include "engine/scene/world.h"
+#include "game/adventure/adv_model.h"
 #include "game/core/console/qrt_log.h"
+#include "game/core/persistence/persistence_model.h"
+#include "game/core/store/collections.h"
 #include "game/core/store/globals.h"
 #include "game/learning/activities/objectives_model.h"
 #include "game/learning/quest/quest_model.h"
+#include "game/learning/resources/resource_model.h"
 
 namespace game {
 
@@ -15,14 +21,31 @@ using engine::HeldSize;
 
 namespace {
 
+/// What a value holds by reference, if it is of one of these kinds.
+template <class... Kinds>
+int64_t SizeOfObject(const engine::Value& value, HeldSize& held) {
+    int64_t size = HeldSize::kReference;
+    const auto measure = [&](const auto& object) {
+        if (object) size = held.Of(object);
+        return object != nullptr;
+    };
+    (void)(measure(value.Object<Kinds>()) || ...);
+    return size;
+}
+
+/// With the lists and maps that the game puts into the store.
+int64_t SizeOfValue(const engine::Value& value, HeldSize& held) {
+    using std::string;
+    if (const string* text = value.If<string>()) return held.Of(*text);
+    return SizeOfObject<List<string>, List<engine::Json>, Set<string>, Dictionary<string, int>,
+                        Dictionary<string, string>, Dictionary<string, List<string>>, Dictionary<string, Set<string>>,
+                        Array<string>, Array<float>, Array<int>>(value, held);
+}
+
 int64_t SizeOfStore(HeldSize& held) {
     int64_t size = 0;
     Globals& globals = Globals::Instance();
-    for (const std::string& key : globals.List()) {
-        const engine::Value value = globals.GetRaw(key);
-        const std::string* text = value.If<std::string>();
-        size += held.Of(key) + (text ? held.Of(*text) : HeldSize::kReference);
-    }
+    for (const std::string& key : globals.List()) size += held.Of(key) + SizeOfValue(globals.GetRaw(key), held);
     return size;
 }
 
@@ -44,13 +67,30 @@ int64_t SizeOfQuests(HeldSize& held) {
     return held.Of(quests.Quests) + held.Of(quests.QuestSteps);
 }
 
+int64_t SizeOfResources(HeldSize& held) {
+    const ResourceModel& model = ResourceModel::Instance();
+    return held.Of(model.resources) + held.Of(model.progressions) + held.Of(model.purchasables);
+}
+
+int64_t SizeOfAdventure(HeldSize& held) {
+    // Asked before the first adventure, it would come to be.
+    if (!engine::Instances::Exists<AdvModel>()) return HeldSize::kReference;
+    const AdvModel& model = AdvModel::Instance();
+    return held.Of(model.configs) + held.Of(model.labels) + held.Of(model.labelValues) + held.Of(model.screens) +
+        held.Of(model.actors) + held.Of(model.goals) + held.Of(model.scriptElements) + held.Of(model.scriptContent) +
+        held.Of(model.scriptItems) + held.Of(model.ambientAnimations);
+}
+
 }  // namespace
 
 LeakFinder::Sizes LeakFinder::FindStaticFieldSizes(HeldSize& held) {
     return {{"Globals", SizeOfStore(held)},
             {"QRTLog", SizeOfLog(held)},
             {"ObjectivesModel", SizeOfCourse(held)},
-            {"QuestModel", SizeOfQuests(held)}};
+            {"QuestModel", SizeOfQuests(held)},
+            {"ResourceModel", SizeOfResources(held)},
+            {"PersistenceModel", held.Of(PersistenceModel::main()._scalars)},
+            {"AdvModel", SizeOfAdventure(held)}};
 }
 
 LeakFinder::Sizes LeakFinder::FindComponentFieldSizes(HeldSize& held) {

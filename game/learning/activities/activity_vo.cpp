@@ -3,7 +3,9 @@
 #include "engine/core/log.h"
 #include "engine/text/number.h"
 #include "engine/text/text.h"
+#include "game/core/store/expressions.h"
 #include "game/core/store/globals.h"
+#include "game/learning/activities/progress.h"
 
 namespace game {
 
@@ -34,7 +36,15 @@ auto ParseMods(const std::string& activity, const std::string& cell) {
 
 }  // namespace
 
-engine::Value ActivityVO::Available() const { return unlock.empty() || HasUnlockFlag(); }
+engine::Value ActivityVO::Available() const {
+    return unlock.empty() || HasUnlockFlag() || Globals::Instance().Get<bool>(Progress::QA::unlock_all);
+}
+
+std::string ActivityVO::LoadingImage() const {
+    std::string address = loadingImage;
+    engine::Guarded(id(), [&] { address = Expressions::Instance().Evaluate(loadingImage); });
+    return address;
+}
 
 void ActivityVO::OnWordsLearnedChanged(const std::string& sheet_words_learned) {
     words_learned.clear();

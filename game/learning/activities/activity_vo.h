@@ -23,15 +23,15 @@ constexpr auto EnumMembers(ModGateType) {
                       engine::EnumMember{"MONEY", 3}};
 }
 
-/// One activity of the map: an adventure or a pronunciation lesson. `name`, `description` and `grammarConcept` are ids
-/// of texts. What the player did in it is in `ActivityState`.
+/// One activity of the map: an adventure or a pronunciation lesson. `name`, `description`, `loadingHint` and
+/// `grammarConcept` are ids of texts. What the player did in it is in `ActivityState`.
 class ActivityVO : public BramItemBaseVO {
 public:
     using BramItemBaseVO::BramItemBaseVO;
 
     engine::Color backgroundColor{0, 0, 0, 1};
+    /// An expression, as players may see themselves in the picture: "scenes/home_#[prefs.gender]#".
     std::string loadingImage;
-    /// The text itself.
     std::string loadingHint;
     std::string grammarConcept;
     /// Command lines.
@@ -53,8 +53,12 @@ public:
     bool is_assesment = false;
     int stars = 0;
 
-    /// A truth value: its unlock cell is empty, or names a flag below "progress.resources." that is above 0.
+    /// A truth value: its unlock cell is empty, or names a flag below "progress.resources." that is above 0, or a
+    /// tester has opened everything.
     engine::Value Available() const;
+    /// The picture's address for this player.
+    std::string LoadingImage() const;
+
     /// Takes the cell "words_learned", as in "w1@practice_words|w2@practice_words".
     void OnWordsLearnedChanged(const std::string& sheet_words_learned);
 

@@ -65,13 +65,13 @@ bool ActiveQuest::ActivateNextStep() {
 
 ActiveQuestStep::ActiveQuestStep(std::shared_ptr<QuestStepVO> step) {
     const auto* found = step ? QuestModel::Instance().active.Find(step->questId) : nullptr;
-    if (!found) {
+    const auto place = found ? size_t(std::ranges::find((*found)->VO->steps, step) - (*found)->VO->steps.begin()) : 0;
+    if (!found || place >= (*found)->stepProgress.size()) {
         engine::Log::Warning("Could not figure out active quest");
         return;
     }
     quest = *found;
-    const auto& steps = quest->VO->steps;
-    progress = quest->stepProgress.at(size_t(std::ranges::find(steps, step) - steps.begin()));
+    progress = quest->stepProgress[place];
     stepVO = std::move(step);
 }
 

@@ -79,6 +79,18 @@ void QuestModel::ResolveAllData() {
     for (const auto& step : QuestSteps) step->ResolveData();
 }
 
+void QuestModel::TakeTexts(const List<std::shared_ptr<QuestVO>>& rows) {
+    for (const auto& row : rows) {
+        const auto quest = std::ranges::find(QuestList, row->id(), [](const auto& mine) { return mine->id(); });
+        if (quest == QuestList.end()) continue;
+        (*quest)->title_native = row->title_native;
+        (*quest)->use_native_title = row->use_native_title;
+        (*quest)->ResolveData();
+    }
+    for (const auto& step : QuestSteps)
+        if (const auto goal = AdvModel::Instance().getGoalByID(step->id())) step->descriptionStr = GetGoalName(*goal);
+}
+
 void QuestModel::grantQuest(const std::string& questId) {
     const auto* quest = Quests.Find(questId);
     if (!quest || active.Has(questId)) return;

@@ -51,6 +51,8 @@ public:
     void PopulateQuests();
     void AddQuestVO(const std::shared_ptr<QuestVO>& quest);
     void ResolveAllData();
+    /// Titles from the same rows in another language, and the goals' names.
+    void TakeTexts(const List<std::shared_ptr<QuestVO>>& rows);
     /// Does nothing when the player has it.
     void grantQuest(const std::string& questId);
     /// None for a goal that is no step.

@@ -76,7 +76,7 @@ void QuestStatusView::drawQuest(const std::shared_ptr<ActiveQuest>& quest) {
     Write(title_, *titleLabel, quest->VO->title);
 
     const bool isFirstGoal = QuestModel::Instance().showGoalStatusAsGreyUntilAGoalisComplete;
-    int lastCompleted = 0;
+    std::optional<size_t> firstOpen;
     for (size_t i = 0; i < quest->stepProgress.size(); ++i) {
         const ObjectiveState state = quest->stepProgress[i].state();
         const bool isDone = state == ObjectiveState::Rewarded && !isFirstGoal;
@@ -85,14 +85,14 @@ void QuestStatusView::drawQuest(const std::shared_ptr<ActiveQuest>& quest) {
                                : isDone ? QuestStepView_Completed
                                         : QuestStepView_Current;
         if (original) AddStep(i, *original, isOpen);
-        if (isDone) lastCompleted = int(i);
+        if (!isDone && !firstOpen) firstOpen = i;
     }
     stepListGrid->Reposition();
     RegisterWidgets();
     if (!stepScrollView_) return;
     FitList();
     stepScrollView_->ResetPosition();
-    stepScrollView_->MoveTo({0, stepListGrid->cellHeight * float(lastCompleted)});
+    stepScrollView_->MoveTo({0, stepListGrid->cellHeight * float(firstOpen.value_or(0))});
 }
 
 void QuestStatusView::FitList() {

@@ -5,9 +5,11 @@
 
 #include "engine/core/instances.h"
 #include "engine/core/log.h"
+#include "game/core/events/dispatcher.h"
 #include "game/core/persistence/persistence_shim.h"
 #include "game/core/store/globals.h"
 #include "game/core/store/vars.h"
+#include "game/learning/activities/objectives_model.h"
 #include "game/learning/activities/progress.h"
 #include "game/learning/resources/inventory_doober_data.h"
 
@@ -16,6 +18,11 @@ namespace game {
 using engine::Log;
 
 ResourceModel& ResourceModel::Instance() { return engine::Single<ResourceModel>(); }
+
+void ResourceModel::Begin() {
+    Dispatcher::Instance().AddListener(ObjectivesModelEvents::READY,
+                                       engine::Bind<&ResourceModel::CompleteProgressions>(this));
+}
 
 std::shared_ptr<ResourceVO> ResourceModel::getResourceByID(std::string_view id) const {
     return resourcePlaces_.Find(resources, id);
@@ -65,6 +72,20 @@ int ResourceModel::getResourceValue(std::string_view resourceID) const {
     if (const auto resource = getResourceByID(resourceID)) return resource->currentCount();
     Log::Error("Could not find resource: {}", resourceID);
     return -1;
+}
+
+void ResourceModel::CompleteProgressions() {
+    // Several may be reached at once, and the highest has the last word.
+    auto steps = progressions;
+    std::ranges::stable_sort(steps, {}, &ProgressionVO::sourceThreshold);
+    for (const auto& step : steps) {
+        const auto source = step->sourceResource();
+        const bool isReached = source && source->currentCount() >= step->sourceThreshold;
+        if (!isReached || step->isAchieved() || !step->isValid()) continue;
+        // Before its actions, which change counts again.
+        step->SetIsAchieved(true);
+        step->performOnCompleteActions();
+    }
 }
 
 void ResourceModel::GrantResource(const std::string& resourceID, int count) {

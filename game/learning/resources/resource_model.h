@@ -14,6 +14,7 @@ namespace game {
 class ResourceModel : public BaseModel {
 public:
     static ResourceModel& Instance();
+    void Begin();
     ~ResourceModel() override { ClearPurchasables(); }
 
     /// In the order of the sheet.
@@ -37,6 +38,9 @@ public:
     bool modifyResource(std::string_view resourceID, int delta, bool testOnly);
     /// -1, and logged, when there is no such resource.
     int getResourceValue(std::string_view resourceID) const;
+    /// Runs what the milestones lead to that the player's counts have reached, once each. It happens by itself when a
+    /// count changes, and for all of them when the sheet has come.
+    void CompleteProgressions();
     /// Sets a saved flag that opens activities: the key "progress.resources." + id, which is no count of a resource.
     static void GrantResource(const std::string& resourceID, int count);
     /// Takes all records away; what the player has stays. Offers that somebody still holds can't be bought any more.

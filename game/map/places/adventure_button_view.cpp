@@ -48,7 +48,12 @@ void AdventureButtonView::init() {
 }
 
 void AdventureButtonView::SetAdventure(const std::string& id) {
+    const auto refresh = Bind<&AdventureButtonView::OnActivitiesChanged>(this);
+    Globals& globals = Globals::Instance();
+    const auto key = [this] { return Progress::Activities::Of(adventure_) + "available"; };
+    if (!adventure_.empty()) globals.RemoveListener(key(), refresh);
     adventure_ = id;
+    if (!adventure_.empty()) globals.AddListener(key(), refresh, false);
     OnActivitiesChanged();
 }
 
@@ -66,6 +71,7 @@ void AdventureButtonView::OnActivitiesChanged() {
     OnRegisterButton(adventure_);
     Util::SetDataProviderParent(object(), Dictionary<std::string, std::string>{
                                               {"progress", "progress.activities." + adventure_},
+                                              {"lesson", "progress.activities." + adventure_ + "_pronun"},
                                               {"sheet", "sheet.activities." + adventure_},
                                               {"state", "state.activities." + adventure_},
                                               {"runtime", "runtime.activities." + adventure_}});

@@ -16,6 +16,7 @@
 #include "game/core/store/provided.h"
 #include "game/learning/activities/objectives_model.h"
 #include "game/map/map_model.h"
+#include "game/presentation/conversation/ui_word_cloud.h"
 #include "game/ui/i_config_data_service.h"
 #include "game/ui/util.h"
 
@@ -69,11 +70,12 @@ void MapConfirmView::SetParams(const engine::Value& parameters) {
     previous_played = params->previous_played;
     activityState = std::make_shared<ActivityState>(activity);
     const std::string& id = activity->id();
-    Util::SetDataProviderParent(object(),
-                                Dictionary<std::string, std::string>{{"sheet", "sheet.activities." + id},
-                                                                     {"state", "state.activities." + id},
-                                                                     {"progress", "progress.activities." + id},
-                                                                     {"runtime", "runtime.activities." + id}});
+    Util::SetDataProviderParent(object(), Dictionary<std::string, std::string>{
+                                              {"sheet", "sheet.activities." + id},
+                                              {"state", "state.activities." + id},
+                                              {"progress", "progress.activities." + id},
+                                              {"lesson", "progress.activities." + id + "_pronun"},
+                                              {"runtime", "runtime.activities." + id}});
 }
 
 void MapConfirmView::Start() {
@@ -134,6 +136,19 @@ void MapConfirmView::FitPage() {
 void MapConfirmView::LateFrame() {
     FitPage();
     for (LabelText* text : {&chapterText_, &titleText_, &descriptionText_, &grammarText_}) text->Update();
+    FitWords();
+}
+
+void MapConfirmView::FitWords() {
+    const auto* cloud = vocabGrid ? vocabGrid->Get<UIWordCloud>() : nullptr;
+    if (!cloud || !vocabRoom || cloud->Sorted().empty()) return;
+    const float before = std::exchange(sizeOfWords_, 1.0f);
+    for (const float size : {1.0f, 0.92f, 0.85f, 0.78f, 0.7f}) {
+        sizeOfWords_ = size;
+        for (engine::Object* word : cloud->Sorted()) word->SetLocalScale(vocabLabel->LocalScale() * size);
+        if (cloud->HeightAt(1) <= float(vocabRoom->Height())) break;
+    }
+    if (sizeOfWords_ != before) vocabGrid->RepositionSoon();
 }
 
 void MapConfirmView::LoadPictures() {
@@ -141,7 +156,7 @@ void MapConfirmView::LoadPictures() {
         Provided<IConfigDataService>::Instance().GetBool("use_activity_icon_for_screens"))
         DownloadImage(activity->iconURL, icon.Get());
     if (backgroundImage && !activity->loadingImage.empty())
-        DownloadImage(activity->loadingImage, backgroundImage.Get());
+        DownloadImage(activity->LoadingImage(), backgroundImage.Get());
     bgDownloadStarted_ = true;
 }
 
@@ -237,17 +252,23 @@ void MapConfirmView::OnExit() {
     if (!std::exchange(isAnswered_, true)) Close();
 }
 
-void MapConfirmView::OnPlay() { PlayMod(std::string(ActivityState::ACCURACY)); }
+void MapConfirmView::OnPlay() {
+    if (isAnswered_) return;
+    activityState->SetActiveMod(std::string(ActivityState::ACCURACY));
+    startAdventure();
+}
 
 void MapConfirmView::PlayMod(const std::string& modType) {
     if (isAnswered_) return;
+    const bool isPaused = activityState->GetGoalsCompleted() != 0 && activityState->GetActiveMod() == modType;
     activityState->SetActiveMod(modType);
-    startAdventure();
+    Launch(!isPaused);
 }
 
 void MapConfirmView::OnContinue() {
     if (isAnswered_) return;
-    activityState->SetActiveMod(std::string(ActivityState::ACCURACY));
+    // What was reached is kept with the mode that it was reached in.
+    if (!activityState->IsModActive()) activityState->SetActiveMod(std::string(ActivityState::ACCURACY));
     Launch(false);
 }
 

@@ -16,7 +16,8 @@ class Button;
 namespace game {
 
 /// The page before an activity: what happens there, its words, what the player has reached in it, and the ways to start
-/// it. Its views find the activity below "this.sheet.", "this.state.", "this.progress." and "this.runtime.".
+/// it. Its views find the activity below "this.sheet.", "this.state.", "this.progress." and "this.runtime.", and the
+/// progress in its lesson below "this.lesson.".
 class MapConfirmView : public BaseMenuView, public IDataListener {
 public:
     static constexpr std::string_view PLAY = "MapConfirm.PLAY";
@@ -34,12 +35,14 @@ public:
 
     void OnExit();
     // Only the first choice counts.
+    /// From the beginning.
     void OnPlay();
     void OnPlaySpeed() { PlayMod(std::string(ActivityState::SPEED)); }
     void OnPlayAccuracy() { PlayMod(std::string(ActivityState::ACCURACY)); }
     void OnPlayDual() { PlayMod(std::string(ActivityState::DUAL)); }
+    /// Takes up the run that was left in this mode, or else begins one.
     void PlayMod(const std::string& modType);
-    /// Where the player left it.
+    /// Where the player left it, in the mode that it was played in.
     void OnContinue();
 
     void ShowTranslation(engine::Object& vocab, const WordsLearned& word);
@@ -67,6 +70,8 @@ public:
     /// One word: a label with a button on or above it.
     engine::Ref<engine::Object> vocabLabel;
     engine::Ref<engine::Layout> vocabGrid;
+    /// Where the words must fit: many of them, or long ones, become smaller.
+    engine::Ref<engine::Widget> vocabRoom;
     engine::Ref<engine::Sprite> accStar1, accStar2, accStar3, speedStar1, speedStar2, speedStar3;
     engine::Ref<engine::Sprite> dualTrophy1, dualTrophy2, dualTrophy3;
 
@@ -88,6 +93,7 @@ public:
                        Field("speedResult", &View::speedResult), Field("icon", &View::icon),
                        Field("backgroundImage", &View::backgroundImage), Field("background", &View::background),
                        Field("vocabLabel", &View::vocabLabel), Field("vocabGrid", &View::vocabGrid),
+                       Field("vocabRoom", &View::vocabRoom),
                        Field("accStar1", &View::accStar1), Field("accStar2", &View::accStar2),
                        Field("accStar3", &View::accStar3), Field("speedStar1", &View::speedStar1),
                        Field("speedStar2", &View::speedStar2), Field("speedStar3", &View::speedStar3),
@@ -108,11 +114,13 @@ private:
     void UpdateUI();
     void UpdateStars();
     void SetVocab(const Dictionary<std::string, WordsLearned>& words);
+    void FitWords();
     void LogScreen();
     void startAdventure() { Launch(true); }
     void Launch(bool resetOnStart);
 
     int widthOfPage_ = 0;
+    float sizeOfWords_ = 1;
     LabelText chapterText_, titleText_, descriptionText_, grammarText_;
     bool bgDownloadStarted_ = false;
     float fadeTimer_ = 0;

@@ -34,6 +34,9 @@ void MapOnwardView::Start() {
 }
 
 void MapOnwardView::Refresh() {
+    const auto& levels = ObjectivesModel::Instance().skillLevels;
+    if (told)
+        told->SetActive(!levels.empty() && std::ranges::all_of(levels, [](const auto& l) { return IsVisited(*l); }));
     if (!call) return;
     const auto level = GameConfigModel::Instance().skillLevel();
     Globals& globals = Globals::Instance();

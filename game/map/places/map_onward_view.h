@@ -4,16 +4,20 @@
 
 namespace game {
 
-/// Calls the player on to the next skill level once all places of this one are visited. Its views find that level below
-/// "this.".
+/// Calls the player on to the next skill level once all places of this one are visited, and tells when no level has any
+/// left. Its views find the next level below "this.".
 class MapOnwardView : public engine::Component {
 public:
     /// Shown while there is somewhere to go on to.
     engine::Ref<engine::Object> call;
+    /// Shown once there is nowhere left. Either may be none.
+    engine::Ref<engine::Object> told;
 
     void Refresh();
 
-    static constexpr auto Fields() { return ListFields(engine::Field("call", &MapOnwardView::call)); }
+    static constexpr auto Fields() {
+        return ListFields(engine::Field("call", &MapOnwardView::call), engine::Field("told", &MapOnwardView::told));
+    }
 
 protected:
     void Start() override;

@@ -13,7 +13,7 @@ namespace game {
 
 void MapTitleView::Start() {
     const auto refresh = engine::Bind<&MapTitleView::OnMapChanged>(this);
-    Dispatcher::Instance().AddListener(MapEvent::MODEL_MAP_CHANGED, refresh);
+    Dispatcher::Instance().AddListener(MapEvent::MODEL_ADVENTURES_CHANGED, refresh);
     Dispatcher::Instance().AddListener(ObjectiveEvents::MODEL_ACTIVITY_CHANGED, refresh);
     OnMapChanged();
 }

@@ -6,6 +6,7 @@
 #include "engine/core/log.h"
 #include "engine/text/number.h"
 #include "engine/widgets/button.h"
+#include "engine/widgets/panel.h"
 #include "engine/widgets/touch/activation.h"
 #include "game/core/events/dispatcher.h"
 #include "game/learning/activities/objectives_model.h"
@@ -98,9 +99,45 @@ void BramUIInventoryView::init() {
     if (stepScrollView) stepScrollView->momentum = false;
 }
 
+void BramUIInventoryView::Start() {
+    FlagMenuView::Start();
+    Dispatcher::Instance().AddListener(ResourceVO::COUNT_CHANGED, Bind<&BramUIInventoryView::OnCountChanged>(this));
+    Globals::Instance().AddListener("runtime.adv.ui.exploring", Bind<&BramUIInventoryView::OnExploring>(this), false);
+}
+
+void BramUIInventoryView::OnExploring(bool isExploring) {
+    // It would lie over the talk that begins. One that the talk itself has opened is locked, and stays.
+    if (!isExploring) ManagerModel::Instance().SetShowInventoryPanel(false);
+}
+
+void BramUIInventoryView::Frame() {
+    FlagMenuView::Frame();
+    const ManagerModel& menus = ManagerModel::Instance();
+    // On its way out it stays as it was.
+    if (!menus.showInventoryPanel()) return;
+    const bool isLocked = menus.isInventoryLocked();
+    if (std::exchange(isLocked_, isLocked) != isLocked) ShowLock(isLocked);
+}
+
+void BramUIInventoryView::ShowLock(bool isLocked) {
+    if (close) close->object().SetActive(!isLocked);
+    // Opened from the menu it lies over that; as a part of a talk it lies under it.
+    constexpr int kUnderMenu = 10;
+    for (engine::Panel* panel : object().GetAllBelow<engine::Panel>(true))
+        panel->SetDepth(panel->Depth() + (isLocked ? -kUnderMenu : kUnderMenu));
+}
+
 void BramUIInventoryView::OnVisibilityChange(bool visible) {
     FlagMenuView::OnVisibilityChange(visible);
-    if (visible) drawInv();
+    if (!visible) return;
+    drawInv();
+    if (stepScrollView) stepScrollView->ResetPosition();
+}
+
+void BramUIInventoryView::OnCountChanged(const std::string& id) {
+    const auto& resources = ResourceModel::Instance().resources;
+    const auto isThis = [&](const auto& resource) { return resource->isInventory && resource->id() == id; };
+    if (ManagerModel::Instance().showInventoryPanel() && std::ranges::any_of(resources, isThis)) drawInv();
 }
 
 void BramUIInventoryView::drawInv() {
@@ -131,7 +168,7 @@ void BramUIInventoryView::drawInv() {
     stepListGrid->smooth = false;
     stepListGrid->Reposition();
     stepListGrid->smooth = true;
-    if (stepScrollView) stepScrollView->ResetPosition();
+    if (stepScrollView) stepScrollView->UpdatePosition();
 }
 
 void BramUIInventoryView::_handleClick(const std::string& id) {

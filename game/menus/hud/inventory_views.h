@@ -67,7 +67,8 @@ private:
     engine::Ref<engine::Tween> _activeDoober;
 };
 
-/// Says which thing was tapped in "runtime.inventory.added_item"; the adventure listens while it asks for one.
+/// Says which thing was tapped in "runtime.inventory.added_item"; the adventure listens while it asks for one, and until
+/// then there is no button that would close the bag.
 class BramUIInventoryView : public FlagMenuView {
 public:
     static constexpr std::string_view INVENTORY_VIEW_SELECTED = "BramUIInventoryView.INVENTORY_SELECTED";
@@ -89,12 +90,18 @@ public:
 
 protected:
     std::string_view Flag() const override { return Vars::UI::Menu::INV_PANEL_VISIBLE; }
+    void Start() override;
+    void Frame() override;
     void OnVisibilityChange(bool visible) override;
 
 private:
+    void OnCountChanged(const std::string& id);
+    void OnExploring(bool isExploring);
+    void ShowLock(bool isLocked);
     void _handleClick(const std::string& id);
 
     engine::Ref<engine::ScrollView> stepScrollView;
+    bool isLocked_ = false;
 };
 
 /// On a button that opens the bag: how many things are in it.

@@ -5,6 +5,7 @@
 #include "engine/core/instances.h"
 #include "engine/text/text.h"
 #include "game/content/language_service.h"
+#include "game/core/events/dispatcher.h"
 #include "game/core/store/globals.h"
 #include "game/learning/prefs.h"
 #include "game/menus/manager_model.h"
@@ -31,6 +32,16 @@ void Add(Lexicon::WordsByLetter& words, const std::string& word, const std::stri
 
 Lexicon& Lexicon::Instance() { return engine::Single<Lexicon>(); }
 
+void Lexicon::Begin() {
+    Dispatcher::Instance().AddListener(LanguageEvent::APPLIED, engine::Bind<&Lexicon::OnLanguageApplied>(this));
+}
+
+void Lexicon::OnLanguageApplied() {
+    if (Store().Get<WordsByLetter>(WORDS_BY_LETTER)->empty()) return;
+    Setup();
+    if (Store().Get<bool>(USE_NATIVE)) SetLexiconLanguage(true);
+}
+
 std::string Lexicon::Cell(const std::string& id, std::string_view column) {
     return Read(std::string(Sheet::PREFIX).append(id).append(".").append(column));
 }
@@ -40,11 +51,16 @@ void Lexicon::Setup() {
     Store().Set(ALPHABET, LettersOf(Sheet::FOREIGN_ALPHABET));
     Store().Set(NATIVE_ALPHABET, LettersOf(Sheet::NATIVE_ALPHABET));
     const auto words = std::make_shared<WordsByLetter>(), nativeWords = std::make_shared<WordsByLetter>();
+    // The sheet has them in the order of the course's language.
+    std::vector<std::pair<std::string, std::string>> sorted;
     for (const std::string& key : *Store().Get<Set<std::string>>(KEYS)) {
         const std::string id = Cell(key, Sheet::ID);
-        Add(*words, Cell(key, Sheet::WORD), id);
-        Add(*nativeWords, Cell(key, Sheet::NATIVE_WORD), id);
+        Add(*words, SortedWord(key, Sheet::WORD), id);
+        sorted.emplace_back(SortedWord(key, Sheet::NATIVE_WORD), id);
     }
+    std::ranges::stable_sort(sorted, [](const std::string& a, const std::string& b) { return text::Compare(a, b) < 0; },
+                             &std::pair<std::string, std::string>::first);
+    for (const auto& [word, id] : sorted) Add(*nativeWords, word, id);
     Store().Set(WORDS_BY_LETTER, words);
     Store().Set(NATIVE_WORDS_BY_LETTER, nativeWords);
 }
@@ -81,7 +97,7 @@ void Lexicon::SetLexiconLanguage(bool useNative) {
 }
 
 void Lexicon::OpenToWord(const std::string& word, bool useTagState) {
-    std::string column(Store().Get<bool>(USE_NATIVE) ? Sheet::NATIVE_WORD : Sheet::WORD);
+    std::string column(ListedColumn());
     if (useTagState) {
         column = Read("runtime.touchtag.state");
         SetLexiconLanguage(column == Sheet::NATIVE_WORD);
@@ -90,15 +106,25 @@ void Lexicon::OpenToWord(const std::string& word, bool useTagState) {
     if (cell.empty()) {
         SetToDefaultLetterAndWord();
     } else {
-        Store().Set(ACTIVE_LETTER, LetterOf(cell));
+        Store().Set(ACTIVE_LETTER, LetterOf(SortedWord(word, column)));
         Store().Set(ACTIVE_WORD, text::Lower(word));
     }
     ManagerModel::Instance().showLexiconMenu = true;
 }
 
-std::string Lexicon::ListedWord(const std::string& id) {
-    return Cell(id, Store().Get<bool>(USE_NATIVE) ? Sheet::NATIVE_WORD : Sheet::WORD);
+std::string_view Lexicon::ListedColumn() {
+    return Store().Get<bool>(USE_NATIVE) ? Sheet::NATIVE_WORD : Sheet::WORD;
 }
+std::string Lexicon::ListedWord(const std::string& id) {
+    return Cell(id, ListedColumn());
+}
+
+std::string Lexicon::SortedWord(const std::string& id, std::string_view column) {
+    const std::string reading = column == Sheet::NATIVE_WORD ? Cell(id, Sheet::NATIVE_READING) : "";
+    return reading.empty() ? Cell(id, column) : reading;
+}
+
+std::string Lexicon::InAlphabet(const std::string& letter) { return text::Upper(GetFirstNonSymbolCharacter(letter)); }
 
 std::string Lexicon::LetterOf(const std::string& word) {
     const std::u32string characters = text::ToUtf32(word);

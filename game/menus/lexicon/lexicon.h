@@ -31,12 +31,15 @@ public:
         static constexpr std::string_view ID = "id";
         static constexpr std::string_view WORD = "w";
         static constexpr std::string_view NATIVE_WORD = "nw";
+        /// How it is read, where that decides on its letter.
+        static constexpr std::string_view NATIVE_READING = "nr";
     };
     using WordsByLetter = Dictionary<std::string, Set<std::string>>;
 
     static Lexicon& Instance();
+    void Begin();
 
-    /// Reads the letters and words of the sheet, which must be there.
+    /// Reads the letters and words of the sheet, which must be there. It happens again when the player's language changes.
     void Setup();
 
     /// Closes the game menu either way.
@@ -53,10 +56,19 @@ public:
     static std::string GetFirstNonSymbolCharacter(const std::string& word);
     /// A cell of a word's row.
     static std::string Cell(const std::string& id, std::string_view column);
+    /// The column of the words in the list.
+    static std::string_view ListedColumn();
     /// The word as the list shows it.
     static std::string ListedWord(const std::string& id);
     /// The letter that a listed word opens at: its first character, or "#" for a digit.
     static std::string LetterOf(const std::string& word);
+    /// The letter of the alphabet that such a one belongs to: "E" for "É", "ㅇ" for "약".
+    static std::string InAlphabet(const std::string& letter);
+    /// A word as its letter tells it: as it is read, or as it is written.
+    static std::string SortedWord(const std::string& id, std::string_view column);
+
+private:
+    void OnLanguageApplied();
 };
 
 }  // namespace game

@@ -1,12 +1,20 @@
 #include "game/menus/lexicon/lexicon_menu_view.h"
 
+#include <algorithm>
+#include <cmath>
+
 #include "engine/assets/resources.h"
 #include "engine/core/log.h"
+#include "engine/device/input.h"
 #include "engine/text/text.h"
 #include "engine/widgets/button.h"
+#include "engine/widgets/input_field.h"
+#include "engine/widgets/layout/grid.h"
 #include "engine/widgets/layout/scroll_bar.h"
 #include "engine/widgets/layout/scroll_view.h"
 #include "engine/widgets/touch/activation.h"
+#include "engine/widgets/touch/touch_events.h"
+#include "engine/widgets/ui_root.h"
 #include "game/core/events/dispatcher.h"
 #include "game/core/events/event_timer_service.h"
 #include "game/core/i_analytics_service.h"
@@ -44,6 +52,20 @@ void SetText(engine::Label* label, const std::string& words) {
     if (label) label->SetText(words);
 }
 
+/// In units.
+struct Shape {
+    int pageHeight, listWidth;
+    /// Between the word's page and the sides of the book: the list's side, and the other one.
+    int before, behind;
+    /// How high up the page the list ends and the word's page does, in parts of it.
+    float listEnd, infoTop;
+};
+constexpr Shape kWide{672, 288, 470, 40, 0, 1}, kTall{1400, 780, 110, 80, 0.54f, 0.54f};
+/// Above and below a tall page.
+constexpr int kTallMargin = 130;
+/// The least height of a tall screen, in widths.
+constexpr float kTallScreen = 1.25f;
+
 }  // namespace
 
 void LexiconMenuView::init() {
@@ -61,16 +83,62 @@ void LexiconMenuView::init() {
 void LexiconMenuView::OnVisibilityChange(bool visible) {
     FlagMenuView::OnVisibilityChange(visible);
     if (!visible) return;
+    FitShape();
     ShowLetter();
+    ShowWord();
     Provided<IAnalyticsService>::Instance().LogScreen("Dictionary");
     EventTimerService::RunOnce(Bind<&LexiconMenuView::RepositionElements>(this), 0.4);
 }
 
 void LexiconMenuView::Frame() {
+    if (Showing()) FitShape();
     FlagMenuView::Frame();
+    if (!Showing()) return;
     // An adventure may show it before the player has ever opened it.
-    if (Showing() && Store().Get<std::string>(Lexicon::ACTIVE_LETTER).empty())
-        Lexicon::Instance().SetToDefaultLetterAndWord();
+    if (Store().Get<std::string>(Lexicon::ACTIVE_LETTER).empty()) Lexicon::Instance().SetToDefaultLetterAndWord();
+    TakeTyped();
+}
+
+void LexiconMenuView::FitShape() {
+    const auto* screen = object().GetAbove<engine::UiRoot>();
+    if (!screen || !page || !wordsPart || !infoPart) return;
+    const engine::Rect room = screen->LocalRect();
+    const bool isTall = room.height > kTallScreen * room.width;
+    const Shape &shape = isTall ? kTall : kWide, &before = isTall_ ? kTall : kWide;
+    page->SetHeight(isTall ? std::min(shape.pageHeight, int(room.height) - 2 * kTallMargin) : shape.pageHeight);
+    if (std::exchange(isTall_, isTall) == isTall) return;
+
+    keepsShape = !isTall;
+    page->object().SetLocalScale(engine::Vec3::One());
+    wordsPart->SetWidth(shape.listWidth);
+    wordsPart->bottomAnchor.relative = shape.listEnd;
+    infoPart->topAnchor.relative = shape.infoTop;
+    // Which one is on the left goes by the language.
+    for (engine::Anchor* side : {&infoPart->leftAnchor, &infoPart->rightAnchor}) {
+        const bool isListsSide = int(std::abs(side->absolute)) == before.before;
+        side->absolute = std::copysign(float(isListsSide ? shape.before : shape.behind), side->absolute);
+    }
+    if (fold) fold->SetActive(!isTall);
+    if (auto* row = WordTemplate ? WordTemplate->Get<engine::Widget>() : nullptr) row->SetWidth(shape.listWidth - 6);
+    if (auto* grid = WordsGrid ? WordsGrid->Get<engine::Grid>() : nullptr) grid->cellWidth = float(shape.listWidth);
+    for (const auto& list : {LetterGrid, WordsGrid, InfoTable})
+        if (auto* view = list ? list->object().GetAbove<engine::ScrollView>() : nullptr) view->ResetPosition();
+    LetterOnClick(std::exchange(ActiveLetter, {}));
+    SetWordInfo(Store().Get(Lexicon::ACTIVE_WORD));
+    ShowLetter();
+}
+
+void LexiconMenuView::TakeTyped() {
+    const std::string& typed = engine::Input::Instance().Typed();
+    const Object* selected = engine::TouchEvents::Instance().Selected();
+    if (typed.empty() || (selected && selected->Get<engine::InputField>())) return;
+    const std::string letter = Lexicon::InAlphabet(typed);
+    const auto letters = Letters();
+    if (std::ranges::find(*letters, letter) != letters->end()) Store().Set(Lexicon::ACTIVE_LETTER, letter);
+}
+
+void LexiconMenuView::ShowWord() {
+    if (words_) words_->Reveal(Store().Get<std::string>(Lexicon::ACTIVE_WORD));
 }
 
 void LexiconMenuView::SelfOpen() { Dispatcher::Instance().Dispatch(OPEN); }
@@ -89,14 +157,14 @@ void LexiconMenuView::LetterOnClick(const std::string& letter) {
     ClearWords();
     const auto words = Store().Get<Lexicon::WordsByLetter>(
         Store().Get<bool>(Lexicon::USE_NATIVE) ? Lexicon::NATIVE_WORDS_BY_LETTER : Lexicon::WORDS_BY_LETTER);
-    if (const Set<std::string>* ids = words->Find(text::Lower(letter)))
+    if (const Set<std::string>* ids = words->Find(text::Lower(Lexicon::InAlphabet(letter))))
         AddWords(List<std::string>(ids->begin(), ids->end()));
     else
         engine::Log::Warning("No words found for {}", letter);
 }
 
 void LexiconMenuView::ShowLetter() {
-    const Object* item = LetterGrid ? LetterGrid->object().Child(ActiveLetter) : nullptr;
+    const Object* item = LetterGrid ? LetterGrid->object().Child(Lexicon::InAlphabet(ActiveLetter)) : nullptr;
     auto* strip = LetterGrid ? LetterGrid->object().GetAbove<engine::ScrollView>() : nullptr;
     const auto* panel = strip ? strip->Get<engine::Panel>() : nullptr;
     // One that can be seen stays under the finger.
@@ -111,7 +179,8 @@ void LexiconMenuView::ChangeAlphabet() {
     AddLetters(*letters);
     const std::string active = Store().Get<std::string>(Lexicon::ACTIVE_WORD);
     if (!active.empty())
-        Store().Set(Lexicon::ACTIVE_LETTER, Lexicon::LetterOf(Lexicon::ListedWord(active)));
+        Store().Set(Lexicon::ACTIVE_LETTER,
+                    Lexicon::LetterOf(Lexicon::SortedWord(active, Lexicon::ListedColumn())));
     else if (letters->size() > 1)
         Store().Set(Lexicon::ACTIVE_LETTER, (*letters)[1]);
     RepositionElements();
@@ -133,6 +202,7 @@ void LexiconMenuView::AddWords(const List<std::string>& ids) {
     if (!WordsGrid) return;
     if (!words_) words_ = WordsGrid->object().Add<LongList>();
     words_->Show(ids, Bind<&LexiconMenuView::AddWord>(this));
+    ShowWord();
 }
 
 void LexiconMenuView::AddWord(const std::string& id) {

@@ -19,6 +19,10 @@ public:
     engine::Ref<engine::Layout> LetterGrid, WordsGrid, InfoTable;
     engine::Ref<engine::Object> LetterTemplate, WordTemplate;
     engine::Ref<engine::Object> InfoPanel;
+    /// The list of words and the word's page. They lie beside each other, and on a tall screen one below the other.
+    engine::Ref<engine::Widget> wordsPart, infoPart;
+    /// The line between them.
+    engine::Ref<engine::Object> fold;
     engine::Ref<engine::Label> WordLabel, PosLabel, CefrLabel, PronunciationIpaLabel, PronunciationSpelledLabel;
     /// Says the word; hidden for one that has no sound, and while voices are off.
     engine::Ref<engine::Button> AudioButton;
@@ -49,6 +53,7 @@ public:
             ListFields(Field("LetterGrid", &V::LetterGrid), Field("WordsGrid", &V::WordsGrid),
                        Field("InfoTable", &V::InfoTable), Field("LetterTemplate", &V::LetterTemplate),
                        Field("WordTemplate", &V::WordTemplate), Field("InfoPanel", &V::InfoPanel),
+                       Field("wordsPart", &V::wordsPart), Field("infoPart", &V::infoPart), Field("fold", &V::fold),
                        Field("WordLabel", &V::WordLabel), Field("PosLabel", &V::PosLabel),
                        Field("CefrLabel", &V::CefrLabel), Field("PronunciationIpaLabel", &V::PronunciationIpaLabel),
                        Field("PronunciationSpelledLabel", &V::PronunciationSpelledLabel),
@@ -67,6 +72,11 @@ protected:
     void Frame() override;
 
 private:
+    void FitShape();
+    /// Opens the letter that the player types.
+    void TakeTyped();
+    /// Moves the list to the open word when that is out of sight.
+    void ShowWord();
     /// A part of the word's page; none without its template.
     template <class Part>
     Part* AddPart(const engine::Ref<engine::Object>& partTemplate);
@@ -79,6 +89,7 @@ private:
     void PlayWord();
 
     std::string ActiveLetter;
+    bool isTall_ = false;
     engine::Ref<LongList> words_;
     std::shared_ptr<engine::AudioClip> word_;
     engine::Ref<engine::AudioSource> voice_;

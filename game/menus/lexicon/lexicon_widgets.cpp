@@ -61,7 +61,7 @@ void LexiconUILetter::Start() {
 void LexiconUILetter::OnClick() { Globals::Instance().Set(Lexicon::ACTIVE_LETTER, Name()); }
 void LexiconUILetter::OnLetter(const std::string& active) {
     const std::string mine = text::ToUtf8(text::ToUtf32(Name()).substr(0, 1));
-    ShowOneOf(states, !active.empty() && text::Upper(mine) == active ? 0 : 1);
+    ShowOneOf(states, !active.empty() && text::Upper(mine) == Lexicon::InAlphabet(active) ? 0 : 1);
 }
 
 void LexiconUIWord::Start() {

@@ -2,6 +2,7 @@
 
 #include "engine/core/clock.h"
 #include "engine/core/log.h"
+#include "engine/widgets/layout/layout.h"
 #include "game/core/console/shell_executer.h"
 #include "game/core/env_model.h"
 #include "game/core/events/dispatcher.h"
@@ -43,6 +44,15 @@ Dispatcher& Events() { return Dispatcher::Instance(); }
 std::string TextOf(const std::string& id) { return Globals::Instance().Get<std::string>("sheet.strings." + id + ".text"); }
 
 engine::Button* ButtonOf(const engine::Ref<SettingsToggle>& toggle) { return toggle ? toggle->button.Get() : nullptr; }
+
+/// The page of languages asks as if it had never been answered.
+void ForgetChosenLanguage() {
+    constexpr std::string_view kChoice = "runtime.native_language.choice";
+    Globals& globals = Globals::Instance();
+    globals.Set("languages." + globals.Get<std::string>(kChoice) + ".chosen", false);
+    globals.Set("runtime.native_language.chosen", false);
+    globals.Delete(kChoice);
+}
 
 void Listen(std::string_view event, const engine::Callback<void()>& listener) {
     if (!Events().HasListener(event, listener)) Events().AddListener(event, listener);
@@ -105,13 +115,14 @@ void View::OnButtonPressed() {
     if (button) ToggleButton(*button);
 }
 
-void View::SetButton(const SettingsToggle* toggle, bool value) {
+void View::SetButton(SettingsToggle* toggle, bool value) {
     if (toggle) toggle->Show(value);
 }
 
 void View::ToggleButton(const Button& button) const {
-    if (&button == ButtonOf(syncButton) || &button == ButtonOf(practice)) return;
-    const SettingsToggle* toggle = button.Get<SettingsToggle>();
+    for (const auto& follower : {voice, sfx, gender, practice, syncButton})
+        if (&button == ButtonOf(follower)) return;
+    SettingsToggle* toggle = button.Get<SettingsToggle>();
     if (toggle && toggle->on) toggle->Show(!toggle->on->IsActiveSelf());
 }
 
@@ -126,18 +137,31 @@ void View::Start() {
     Globals& globals = Globals::Instance();
     for (const std::string_view key : {Prefs::practiceReminderTime, kReminderTime})
         globals.AddListener(key, Bind<&View::OnPracticeChanged>(this), false);
+    for (const std::string_view key : {Prefs::voiceEnabled, Prefs::sfxEnabled})
+        globals.AddListener(key, Bind<&View::OnSoundChanged>(this), false);
+    globals.AddListener(Prefs::gender, Bind<&View::OnGenderChanged>(this), false);
 
-    SetSoundSettings(globals.Get<bool>(Prefs::sfxEnabled), globals.Get<bool>(Prefs::voiceEnabled));
-    SetGender(Config().isMale());
+    OnSoundChanged();
+    OnGenderChanged();
     OnGenderEnabled();
     OnQAUIEnabled();
     SetUnlockAll(Save().no_locks());
     SetQAToolsVisible();
     OnPracticeChanged();
     SetSyncAuto();
+    ShowCopyRows();
+}
+
+void View::ShowCopyRows() {
+    for (const auto& row : copyRows) {
+        if (!row || row->IsActiveSelf() == Save().KeepsCopies()) continue;
+        row->SetActive(Save().KeepsCopies());
+        if (auto* column = row->GetAbove<engine::Layout>()) column->RepositionSoon();
+    }
 }
 
 void View::OnVisibilityChange(bool visible) {
+    if (visible) ShowCopyRows();
     SocialMenuView::OnVisibilityChange(visible);
     if (visible) Provided<IAnalyticsService>::Instance().LogScreen("AccountSettings");
 }
@@ -186,6 +210,11 @@ void View::SetSyncEnabled() {
     if (syncNowButton) syncNowButton->SetEnabled(false);
 }
 
+void View::OnSoundChanged() {
+    Globals& globals = Globals::Instance();
+    SetSoundSettings(globals.Get<bool>(Prefs::sfxEnabled), globals.Get<bool>(Prefs::voiceEnabled));
+}
+void View::OnGenderChanged() { SetGender(Config().isMale()); }
 void View::OnPracticeChanged() { SetPracticeStatus(Config().practiceReminderEnabled()); }
 void View::OnStagingChanged() { OnUsingStagingChanged(QAModel::Instance().ForceStagingManifest); }
 void View::OnGenderEnabled() { EnableGenderButton(ManagerConfigModel::Instance().enableGenderButton); }
@@ -236,11 +265,24 @@ void View::OnReset() { Ask("settings_reset_confirm", Bind<&View::ResetSave>(this
 void View::ResetSave() {
     // Each step comes whatever becomes of the others: half a reset would be worse than none.
     const auto step = [](auto function) { engine::Guarded("resetting the save", function); };
+    // An activity would start again otherwise.
+    step([] {
+        ModuleManagerService& modules = ModuleManagerService::Instance();
+        const auto* running = modules.getFocusedModule();
+        if (running && running->quitFunction) modules.QuitFocusedModule();
+    });
+    step([] { Provided<INotificationService>::Instance().ClearDailyReminder(); });
     step([] { Events().Dispatch(BramblewickEvent::RESTART); });
     step([] { Config().SetNativeLanguage(""); });
     step([] { Provided<IAccount>::Instance().SignOut(); });
+    const auto saved = Save()._scalars;
     step([] { Save().reset(); });
+    // The start has put all of the save into the store, also what nobody has asked for yet.
+    for (const auto& [key, value] : *saved) step([&] { Globals::Instance().Delete(key); });
     step([] { PersistenceShim::Instance().BeginAnew(); });
+    step([] { Globals::Instance().Set(Vars::App::READY, false); });
+    step(&LoaderModel::ForgetLanguage);
+    step(&ForgetChosenLanguage);
     step([] { Save().saveImmediate(); });
     ModuleManagerService::Instance().LoadModule("FirstTimeMenu");
 }

@@ -48,6 +48,8 @@ public:
     engine::Ref<engine::Object> qaToolsParent;
     /// When the player is reminded to practise.
     engine::Ref<engine::Label> practiceTime;
+    /// Seen only where there is a store that takes a copy of the save.
+    List<engine::Ref<engine::Object>> copyRows;
 
     void init() override;
     void SelfOpen();
@@ -80,7 +82,8 @@ public:
                        Field("syncNowButton", &V::syncNowButton), Field("remoteLogButton", &V::remoteLogButton),
                        Field("resetSaveButton", &V::resetSaveButton), Field("showConsoleButton", &V::showConsoleButton),
                        Field("secretQAButton", &V::secretQAButton), Field("cheatButton", &V::cheatButton),
-                       Field("qaToolsParent", &V::qaToolsParent), Field("practiceTime", &V::practiceTime)));
+                       Field("qaToolsParent", &V::qaToolsParent), Field("practiceTime", &V::practiceTime),
+                       Field("copyRows", &V::copyRows)));
     }
 
 protected:
@@ -98,9 +101,10 @@ private:
     void SetupButton(Button* button, std::string_view eventName);
     void AddButton(Button& button);
     void OnButtonPressed();
-    static void SetButton(const SettingsToggle* toggle, bool value);
+    static void SetButton(SettingsToggle* toggle, bool value);
     /// Turns the look of a button round, unless that follows its setting.
     void ToggleButton(const Button& button) const;
+    void ShowCopyRows();
 
     void OnClose();
     void OnVoice();
@@ -130,6 +134,8 @@ private:
     void OnAnswerYes();
     void OnAnswered();
 
+    void OnSoundChanged();
+    void OnGenderChanged();
     void OnPracticeChanged();
     void OnStagingChanged();
     void OnGenderEnabled();

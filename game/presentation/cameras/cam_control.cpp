@@ -1,5 +1,6 @@
 #include "game/presentation/cameras/cam_control.h"
 
+#include "engine/core/clock.h"
 #include "engine/physics/collider.h"
 #include "game/presentation/cameras/collision_prevention.h"
 #include "game/presentation/cameras/face_light.h"
@@ -53,7 +54,10 @@ void CamControl::Switch(const std::shared_ptr<ActorVO>& newActor, const Object* 
         actor = newActor;
     }
     const View view{target(), newActor ? type : CamType::DEFAULT, camPosition};
-    if (view != view_) ++views_;
+    if (view != view_) {
+        ++views_;
+        viewSince_ = engine::Clock::Instance().GameTime();
+    }
     view_ = view;
     turnOff({faceCam.Get(), followCam.Get(), firstPersonCam.Get(), simpleCam.Get(), stationaryCam.Get()});
 
@@ -75,6 +79,10 @@ void CamControl::Switch(const std::shared_ptr<ActorVO>& newActor, const Object* 
         case CamType::SIMPLE: turnOn(simpleCam.Get()); break;
         case CamType::STATIONARY: turnOn(stationaryCam.Get()); break;
     }
+}
+
+bool CamControl::IsWaiting() const {
+    return views_ > 0 && engine::Clock::Instance().GameTime() < viewSince_ + patience;
 }
 
 void CamControl::SetFaceCamPosition(engine::Vec2 position) {

@@ -21,6 +21,9 @@ public:
     engine::Vec3 camPosition;
     engine::Quat camRotation;
     std::shared_ptr<ActorVO> actor;
+    /// Seconds that a view must last before the camera moves for it: what a script passes through between two lines
+    /// isn't shown.
+    float patience = 0;
 
     engine::Ref<OrbitalCam> thirdPersonCam;
     engine::Ref<FirstPersonCam> firstPersonCam;
@@ -43,6 +46,11 @@ public:
 
     /// Another number once the camera shows somebody or something else, or in another way.
     uint32_t ViewNumber() const { return views_; }
+    CamType ViewType() const { return view_.type; }
+    /// The view is too new for anything to move.
+    bool IsWaiting() const;
+
+    static constexpr auto Fields() { return ListFields(engine::Field("patience", &CamControl::patience)); }
 
 protected:
     void Start() override { init(); }
@@ -56,6 +64,7 @@ private:
     };
     View view_;
     uint32_t views_ = 0;
+    double viewSince_ = 0;
 };
 
 }  // namespace game

@@ -10,8 +10,13 @@ class CameraStop : public engine::Component {
 public:
     /// Their names; there may be a number behind them, as in "tree_2".
     std::vector<std::string> things;
+    /// Those that also vanish while they would hide half of the picture, see `SeeThrough`.
+    std::vector<std::string> seeThrough;
 
-    static constexpr auto Fields() { return ListFields(engine::Field("things", &CameraStop::things)); }
+    static constexpr auto Fields() {
+        return ListFields(engine::Field("things", &CameraStop::things),
+                          engine::Field("seeThrough", &CameraStop::seeThrough));
+    }
 
 protected:
     void Created() override;

@@ -8,6 +8,7 @@
 #include "game/presentation/cameras/backdrop/dynamic_skybox_camera.h"
 #include "game/presentation/cameras/cam_control.h"
 #include "game/presentation/cameras/camera_stop.h"
+#include "game/presentation/cameras/clear_view.h"
 #include "game/presentation/cameras/collision_prevention.h"
 #include "game/presentation/cameras/face_light.h"
 #include "game/presentation/cameras/rigs/bezier_cam.h"
@@ -20,6 +21,7 @@
 #include "game/presentation/cameras/rigs/stationary_cam.h"
 #include "game/presentation/cameras/rigs/third_cam_target.h"
 #include "game/presentation/cameras/rigs/third_person_cam.h"
+#include "game/presentation/cameras/see_through.h"
 
 namespace game {
 
@@ -31,6 +33,7 @@ void RegisterCameraTypes() {
     ComponentTypes::Register<BezierCam>("BezierCam");
     ComponentTypes::Register<CamControl>("CamControl");
     ComponentTypes::Register<CameraStop>("CameraStop");
+    ComponentTypes::Register<ClearView>("ClearView");
     ComponentTypes::Register<CollisionPrevention>("CollisionPrevention");
     ComponentTypes::Register<DynamicSkyboxCamera>("DynamicSkyboxCamera");
     ComponentTypes::Register<FaceCam>("FaceCam");
@@ -40,6 +43,7 @@ void RegisterCameraTypes() {
     ComponentTypes::Register<FollowCam>("FollowCam");
     ComponentTypes::Register<ObjectCam>("ObjectCam");
     ComponentTypes::Register<OrbitalCam>("OrbitalCam");
+    ComponentTypes::Register<SeeThrough>("SeeThrough");
     ComponentTypes::Register<SimpleCam>("SimpleCam");
     ComponentTypes::Register<StationaryCam>("StationaryCam");
     ComponentTypes::Register<ThirdCamTarget>("ThirdCamTarget");

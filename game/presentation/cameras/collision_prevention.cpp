@@ -45,6 +45,7 @@ void CollisionPrevention::Start() {
 void CollisionPrevention::Enabled() { distance_ = INFINITY; }
 
 void CollisionPrevention::LateFrame() {
+    if (const auto* control = Get<CamControl>(); control && control->IsWaiting()) return;
     const engine::Object* body = player_ ? player_->sceneObject.Get() : nullptr;
     if (!cam_ || !body) return;
     const Vec3 head = Head(*body), way = object().Position() - head;

@@ -1,29 +1,49 @@
+#include "game/presentation/conversation/choice_mode.h"
+
 #include <random>
 
 #include "engine/core/log.h"
 #include "game/adventure/actions/questions/script_action_input_base.h"
 #include "game/adventure/adv_analytics_service.h"
 #include "game/presentation/conversation/conversation_ui_view.h"
+#include "game/speech/spoken_answers.h"
 
 namespace game {
 
 namespace {
-/// The order of the buttons at the last wrong answer, for the next time that the question comes.
+/// The order of the buttons at the last answer that wasn't right, for the next time that the question comes.
 constexpr std::string_view kChoiceOrder = "adventure.choice_order";
-constexpr std::string_view kIsVoiceResponse = "runtime.adv.inVoiceResponse";
+constexpr std::string_view kIsVoiceResponse = SpokenAnswers::IS_DELIVERED;
 }  // namespace
 
-std::array<ConversationUIView::AnswerButton, 4> ConversationUIView::AnswerButtons() const {
-    const ConversationUIHelper& ui = *uiHelper_;
+std::array<ChoiceMode::AnswerButton, 4> ChoiceMode::AnswerButtons() const {
+    const ConversationUIHelper& ui = Ui();
     return {{{ui.button1, ui.button1Label},
              {ui.button2, ui.button2Label},
              {ui.button3, ui.button3Label},
              {ui.button4, ui.button4Label}}};
 }
 
-void ConversationUIView::setupChoice(const ConversationUIParams& record, bool cheatShowAnswer) {
-    const ConversationUIHelper& ui = *uiHelper_;
-    BeginQuestion(record, ui.choicePanel);
+void ChoiceMode::Bind() {
+    const ConversationUIHelper& ui = Ui();
+    ui.button1->onClick.Add(engine::Bind<&ChoiceMode::ButtonClicked<1>>(this));
+    ui.button2->onClick.Add(engine::Bind<&ChoiceMode::ButtonClicked<2>>(this));
+    ui.button3->onClick.Add(engine::Bind<&ChoiceMode::ButtonClicked<3>>(this));
+    ui.button4->onClick.Add(engine::Bind<&ChoiceMode::ButtonClicked<4>>(this));
+}
+
+void ChoiceMode::SetButtonsEnabled(bool enabled) {
+    for (const AnswerButton& answer : AnswerButtons()) answer.button->SetEnabled(enabled);
+}
+
+void ChoiceMode::Reset() {
+    buttonIndicesOrdered_.clear();
+    for (const AnswerButton& answer : AnswerButtons()) answer.button->object().SetActive(false);
+    Ui().choiceInstructionsLabel->SetText("");
+}
+
+void ChoiceMode::SetUp(const ConversationUIParams& record, bool cheatShowAnswer) {
+    const ConversationUIHelper& ui = Ui();
     const auto buttons = AnswerButtons();
     int count = int(record.incorrectAnswers.size()) + 1;
     if (count > int(buttons.size())) {
@@ -42,9 +62,8 @@ void ConversationUIView::setupChoice(const ConversationUIParams& record, bool ch
     buttonIndicesOrdered_ = ChoiceOrder(record, count);
     buttonsToAnswersMap_.clear();
     buttonAnswers_ = {};
-    if (record.question)
-        ShowQuestion(ui.questionLabel, *record.question, record.question->textByKind(speakerIsMale_, playerIsMale_));
-    if (record.instructions) SetPrepared(ui.choiceInstructionsLabel, record.instructions->textNative());
+    if (record.question) ShowQuestion(ui.questionLabel, *record.question, AskedByKind(*record.question));
+    if (record.instructions) SetPrepared(ui.choiceInstructionsLabel, AskedInNative(*record.instructions));
 
     for (int place = 0; place < count; ++place) {
         const int button = buttonIndicesOrdered_[size_t(place)];
@@ -53,13 +72,13 @@ void ConversationUIView::setupChoice(const ConversationUIParams& record, bool ch
         buttonsToAnswersMap_[button] = isRight ? ScriptActionInputBase::CORRECT : place - 1;
         buttonAnswers_[size_t(button)] = line;
         const engine::Ref<Label>& label = buttons[size_t(button)].label;
-        const std::string text = line ? line->textByKind(playerIsMale_, speakerIsMale_) : "";
+        const std::string text = line ? AnswerByKind(*line) : "";
         if (text.empty()) continue;
         label->SetText((isRight && cheatShowAnswer ? "[006600]" : "") + Prepare(text, *label));
     }
 }
 
-Array<int> ConversationUIView::ChoiceOrder(const ConversationUIParams& record, int count) const {
+Array<int> ChoiceMode::ChoiceOrder(const ConversationUIParams& record, int count) const {
     Array<int> order;
     for (int i = 0; i < count; ++i) order.push_back(i);
     if (!record.shuffle) return order;
@@ -73,16 +92,9 @@ Array<int> ConversationUIView::ChoiceOrder(const ConversationUIParams& record, i
     return order;
 }
 
-template <int Number>
-void ConversationUIView::ButtonClicked() {
-    buttonClicked(Number, *AnswerButtons()[Number - 1].button, false);
-}
-template void ConversationUIView::ButtonClicked<1>();
-template void ConversationUIView::ButtonClicked<2>();
-template void ConversationUIView::ButtonClicked<3>();
-template void ConversationUIView::ButtonClicked<4>();
+void ChoiceMode::KeepAttempt() { Globals::Instance().Set(kChoiceOrder, Share(buttonIndicesOrdered_)); }
 
-void ConversationUIView::buttonClicked(int num, const Button& button, bool showIncorrectFeedback) {
+void ChoiceMode::buttonClicked(int num, const Button& button, bool showIncorrectFeedback) {
     const int* code = buttonsToAnswersMap_.Find(num - 1);
     if (!code) return;
     const int answer = *code;
@@ -90,9 +102,9 @@ void ConversationUIView::buttonClicked(int num, const Button& button, bool showI
     Globals& globals = Globals::Instance();
     globals.Set(kChoiceOrder, Share(isRight ? Array<int>() : buttonIndicesOrdered_));
     if (isRight)
-        SparkleCorrectAnswer(button);
+        View().SparkleCorrectAnswer(button);
     else if (showIncorrectFeedback)
-        RedWrongAnswer(button);
+        View().RedWrongAnswer(button);
     ShowVerdict(button, isRight);
     SendAnswer(answer);
     if (!globals.Get<bool>(kIsVoiceResponse)) return;
@@ -102,18 +114,18 @@ void ConversationUIView::buttonClicked(int num, const Button& button, bool showI
         AdvVoiceAnalytics::Instance().RecordingWrong();
 }
 
-void ConversationUIView::OnVoiceRecognitionResult(const std::string& option) {
+bool ChoiceMode::OnVoiceRecognitionResult(const std::string& option) {
     const auto buttons = AnswerButtons();
     for (int i = 0; i < int(buttons.size()); ++i) {
         if (std::ranges::find(buttonIndicesOrdered_, i) == buttonIndicesOrdered_.end()) continue;
         const AnswerButton& answer = buttons[size_t(i)];
         const Line& line = buttonAnswers_[size_t(i)];
         // The label may hold more than the answer: a colour, or the line breaks of right-to-left text.
-        if (answer.label->Text() == option || (line && Says(*line, option)))
-            return buttonClicked(i + 1, *answer.button, true);
+        if (answer.label->Text() != option && !(line && Says(*line, option))) continue;
+        buttonClicked(i + 1, *answer.button, true);
+        return true;
     }
-    // Else the page would wait for ever, with its buttons off.
-    OnVoiceRecognitionUnrecognized();
+    return false;
 }
 
 }  // namespace game

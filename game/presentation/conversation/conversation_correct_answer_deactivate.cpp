@@ -14,10 +14,10 @@ void ConversationCorrectAnswerDeactivate::Enabled() {
 
 void ConversationCorrectAnswerDeactivate::Disabled() {
     if (!std::exchange(isRunning_, false)) return;
-    effectComplete = nullptr;
     ToggleObjectsOn();
     // Else it would play again as soon as its page shows the next time.
     object().SetActive(false);
+    std::exchange(effectComplete, nullptr)();
 }
 
 engine::Routine ConversationCorrectAnswerDeactivate::WaitForFXToDie() {

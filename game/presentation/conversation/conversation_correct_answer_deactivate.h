@@ -5,10 +5,11 @@
 namespace game {
 
 /// What plays at a right answer. Switching its object on starts it; once its particles have gone it switches the object
-/// off and says so. An object that is switched off from outside meanwhile says nothing any more.
+/// off and says so, as it does when it is switched off from outside meanwhile.
 class ConversationCorrectAnswerDeactivate : public engine::Component {
 public:
-    /// Called once, at the end; not before the third frame after the start.
+    /// Called once, at the end. That comes in the third frame after the start at the earliest, unless the object or
+    /// what it stands in is switched off: then it comes within that call.
     engine::Callback<void()> effectComplete;
     std::vector<engine::Ref<engine::ParticleSystem>> fx;
     /// Can't be seen while it plays.

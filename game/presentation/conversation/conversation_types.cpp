@@ -2,6 +2,7 @@
 
 #include "engine/scene/measured_types.h"
 #include "game/presentation/conversation/answer_column.h"
+#include "game/presentation/conversation/bubble_tail.h"
 #include "game/presentation/conversation/conversation_correct_answer_deactivate.h"
 #include "game/presentation/conversation/conversation_page.h"
 #include "game/presentation/conversation/conversation_ui_view.h"
@@ -23,6 +24,7 @@ namespace game {
 void RegisterConversationTypes() {
     using ComponentTypes = engine::MeasuredTypes;
     ComponentTypes::Register<AnswerColumn>("AnswerColumn");
+    ComponentTypes::Register<BubbleTail>("BubbleTail");
     ComponentTypes::Register<ConversationCorrectAnswerDeactivate>("ConversationCorrectAnswerDeactivate");
     ComponentTypes::Register<ConversationPage>("ConversationPage");
     ComponentTypes::Register<ConversationUIHelper>("ConversationUIHelper");

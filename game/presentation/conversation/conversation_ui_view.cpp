@@ -1,5 +1,7 @@
 #include "game/presentation/conversation/conversation_ui_view.h"
 
+#include <random>
+
 #include "engine/core/log.h"
 #include "engine/text/text.h"
 #include "engine/widgets/touch/activation.h"
@@ -7,16 +9,16 @@
 #include "game/adventure/adv_event.h"
 #include "game/adventure/adv_model.h"
 #include "game/core/console/qrt_log.h"
-#include "game/core/i_language_service.h"
-#include "game/core/store/provided.h"
 #include "game/learning/expressions/global_var_service.h"
 #include "game/learning/game_config_model.h"
+#include "game/presentation/conversation/choice_mode.h"
 #include "game/presentation/conversation/conversation_correct_answer_deactivate.h"
-#include "game/presentation/conversation/speech_bubble.h"
+#include "game/presentation/conversation/rating_mode.h"
+#include "game/presentation/conversation/sorting_mode.h"
 #include "game/presentation/conversation/verdict_mark.h"
+#include "game/presentation/conversation/word_scramble_mode.h"
 #include "game/presentation/displays/exploring_view.h"
-#include "game/ui/effect_sounds.h"
-#include "game/ui/pictures/mirror_view.h"
+#include "game/speech/spoken_answers.h"
 
 namespace game {
 
@@ -28,19 +30,13 @@ namespace {
 
 /// Leads the empty page out.
 constexpr std::string_view kLeft = "CONVERSATION_LEFT";
-constexpr std::string_view kVoiceState = "runtime.adv.error";
-constexpr std::string_view kSpeakingIsOff = "runtime.adv.disableSpeakup";
-constexpr std::string_view kRecordingEnabled = "runtime.pronunciation.recording.enabled";
-constexpr std::string_view kAttempt = "WSCurrentSentenceIndices";
+constexpr std::string_view kVoiceState = SpokenAnswers::VISIBILITY;
+constexpr std::string_view kSpeakingIsOff = SpokenAnswers::IS_OFF;
+constexpr std::string_view kRecordingEnabled = SpokenAnswers::IS_ENABLED;
 
 constexpr double kWrongMarkerSeconds = 0.5;
 
 void SetActive(const engine::Ref<Object>& object, bool active) { engine::widgets::SetActive(*object, active); }
-
-template <class T>
-void DestroyChildren(const engine::Ref<T>& holder) {
-    for (Object* child : holder->object().Children()) engine::Destroy(child);
-}
 
 /// The names of the widgets that the layout doesn't give.
 std::vector<std::string> MissingIn(const ConversationUIHelper& ui) {
@@ -62,29 +58,23 @@ void ConversationUIView::Start() {
     uiHelper_ = helper;
 
     const ConversationUIHelper& ui = *uiHelper_;
-    ui.button1->onClick.Add(Bind<&ConversationUIView::ButtonClicked<1>>(this));
-    ui.button2->onClick.Add(Bind<&ConversationUIView::ButtonClicked<2>>(this));
-    ui.button3->onClick.Add(Bind<&ConversationUIView::ButtonClicked<3>>(this));
-    ui.button4->onClick.Add(Bind<&ConversationUIView::ButtonClicked<4>>(this));
-    ui.ratingSlider->onChange.Add(Bind<&ConversationUIView::ratingClicked>(this));
-    ui.ratingNAButton->onClick.Add(Bind<&ConversationUIView::ratingDismissed>(this));
+    AddMode<ChoiceMode>(ConversationUIMode::CHOICE);
+    AddMode<WordScrambleMode>(ConversationUIMode::WORDSCRAMBLE);
+    AddMode<RatingMode>(ConversationUIMode::FEEDBACK);
+    AddMode<SortingMode>(ConversationUIMode::SORTING);
     ui.questions->onChange.Add(Bind<&ConversationUIView::tabQuestionsClicked>(this));
     ui.history->onChange.Add(Bind<&ConversationUIView::tabHistoryClicked>(this));
-    ui.wordScrambleSubmitButton->onClick.Add(Bind<&ConversationUIView::onWSSubmitButtonClicked>(this));
-    ui.wordScrambleClearButton->onClick.Add(Bind<&ConversationUIView::onWSClearButtonClicked>(this));
-    ui.sortingSubmitButton->onClick.Add(Bind<&ConversationUIView::onSortingSubmitButtonClicked>(this));
-    ui.sortingClearButton->onClick.Add(Bind<&ConversationUIView::onSortingClearButtonClicked>(this));
     ui.messageGrid->onReposition.Add(Bind<&ConversationUIView::ShowNewestMessage>(this));
 
-    ShowPage(ui.choicePanel);
+    ShowPage(ConversationUIMode::CHOICE);
     SwitchPanels("Questions");
 
     Dispatcher& dispatcher = Dispatcher::Instance();
-    dispatcher.AddListener("ADV_VOICE_RESULT", Bind<&ConversationUIView::OnVoiceRecognitionResult>(this));
-    dispatcher.AddListener("ADV_SCRAMBLE_RESULT", Bind<&ConversationUIView::OnWSVoiceResult>(this));
-    dispatcher.AddListener("ADV_VOICE_UNRECOGNIZED", Bind<&ConversationUIView::OnVoiceRecognitionUnrecognized>(this));
-    dispatcher.AddListener("ADV_VOICE_TOO_SHORT", Bind<&ConversationUIView::OnVoiceRecognitionHoldMic>(this));
-    dispatcher.AddListener("ADV_START_RECORDING", Bind<&ConversationUIView::DisableButtons>(this));
+    dispatcher.AddListener(SpokenAnswers::RESULT, Bind<&ConversationUIView::OnVoiceRecognitionResult>(this));
+    dispatcher.AddListener(SpokenAnswers::WORDS, Bind<&ConversationUIView::OnWSVoiceResult>(this));
+    dispatcher.AddListener(SpokenAnswers::UNRECOGNIZED, Bind<&ConversationUIView::OnVoiceRecognitionUnrecognized>(this));
+    dispatcher.AddListener(SpokenAnswers::TOO_SHORT, Bind<&ConversationUIView::OnVoiceRecognitionHoldMic>(this));
+    dispatcher.AddListener(SpokenAnswers::START, Bind<&ConversationUIView::DisableButtons>(this));
     Globals::Instance().AddListener(kVoiceState, Bind<&ConversationUIView::OnVoiceError>(this));
 
     dispatcher.AddListener(AdvEvent::SHOW_CONVERSATION_UI, Bind<&ConversationUIView::onShowUI>(this));
@@ -98,16 +88,19 @@ void ConversationUIView::Start() {
     dispatcher.AddListener(AdvEvent::UNPAUSE_CONVERSATION, Bind<&ConversationUIView::onUnpause>(this));
     dispatcher.AddListener(AdvEvent::ADD_MESSAGE_TO_HISTORY_UI, Bind<&ConversationUIView::AddMessageToHistory>(this));
 
-    KeepAttempt("");
+    for (const auto& [kind, mode] : modes_) mode->ForgetAttempt();
+}
+
+template <class Mode>
+void ConversationUIView::AddMode(ConversationUIMode kind) {
+    QuestionMode& mode = object().Add<Mode>();
+    mode.Join(*this, *uiHelper_);
+    modes_[kind] = mode;
 }
 
 void ConversationUIView::LateFrame() {
     if (!std::exchange(updateGrids_, false)) return;
-    const ConversationUIHelper& ui = *uiHelper_;
-    ui.wordScrambleSentenceTable->RepositionSoon();
-    ui.wordScrambleAvailableTable->RepositionSoon();
-    ui.sortingCategoryGrid->RepositionSoon();
-    ui.sortingAvailableTable->RepositionSoon();
+    for (const auto& [kind, mode] : modes_) mode->RefreshGrids();
 }
 
 // Showing and hiding
@@ -140,13 +133,8 @@ void ConversationUIView::onHideUI() {
 }
 
 void ConversationUIView::onDisengage() {
-    KeepAttempt("");
+    for (const auto& [kind, mode] : modes_) mode->ForgetAttempt();
     onHideUI();
-}
-
-void ConversationUIView::KeepAttempt(const std::string& places) {
-    wsAttemptedId_ = places.empty() || !wsCorrectAnswer_ ? "" : wsCorrectAnswer_->id();
-    GlobalVarService::Instance().Set(kAttempt, places);
 }
 
 void ConversationUIView::SetViewData(const std::shared_ptr<ConversationUIParams>& record, bool) {
@@ -164,7 +152,10 @@ void ConversationUIView::setData(const std::shared_ptr<ConversationUIParams>& re
         if (record->correctAnswers.empty()) {
             ui.questionProgressLabel->SetText("All answers responded!");
         } else {
-            setupQuestion(*record, cheatShowAnswer);
+            playerIsMale_ = record->playerIsMale;
+            if (record->speaker) speakerIsMale_ = record->speaker->isMale();
+            ShowPage(record->mode);
+            Shown().SetUp(*record, cheatShowAnswer);
             ui.questionProgressLabel->SetText(engine::Format("{}/{}", record->inputIndex + 1, record->inputCount));
         }
         // It was off for the question before.
@@ -175,118 +166,30 @@ void ConversationUIView::setData(const std::shared_ptr<ConversationUIParams>& re
     if (speakingIsOff) globals.Set(kVoiceState, ButtonVisibility::disabled);
 }
 
-void ConversationUIView::setupQuestion(const ConversationUIParams& record, bool cheatShowAnswer) {
-    switch (record.mode) {
-        case ConversationUIMode::SORTING: return setupSorting(record);
-        case ConversationUIMode::FEEDBACK: return setupFeedback(record);
-        case ConversationUIMode::WORDSCRAMBLE: return setupWordScramble(record);
-        case ConversationUIMode::CHOICE: break;
-    }
-    setupChoice(record, cheatShowAnswer);
-}
-
 void ConversationUIView::reset() {
     const ConversationUIHelper& ui = *uiHelper_;
-    // What still waited was about the question that goes.
-    spokenSubmit_.Cancel();
-    effectEnd_.Cancel();
+    // What still waited was about the question that goes. An effect says that it ends.
     if (Object* effect = std::exchange(effect_, nullptr).Get()) effect->SetActive(false);
+    effectEnd_.Cancel();
     for (VerdictMark* mark : object().GetAllBelow<VerdictMark>(true)) mark->Show(Verdict::None);
 
     SetButtonsEnabled(true);
     Globals::Instance().Set(kRecordingEnabled, true);
-    buttonIndicesOrdered_.clear();
-    for (const AnswerButton& answer : AnswerButtons()) answer.button->object().SetActive(false);
-    DestroyChildren(ui.wordScrambleAvailableTable);
-    DestroyChildren(ui.wordScrambleSentenceTable);
     updateGrids_ = true;
-    wsCurrentSentenceIndices_.clear();
-    for (const auto& label : {ui.questionLabel, ui.questionProgressLabel, ui.choiceInstructionsLabel,
-                              ui.wordScrambleInstructionsLabel, ui.sortingInstructionLabel})
-        label->SetText("");
-    ui.ratingSlider->SetValue(0);
-    DestroyChildren(ui.sortingAvailableTable);
-    DestroyChildren(ui.sortingCategoryGrid);
-    sortingWords_.clear();
-    wordsToSort_.clear();
+    ui.questionLabel->SetText("");
+    ui.questionProgressLabel->SetText("");
+    for (const auto& [kind, mode] : modes_) mode->Reset();
 }
 
-// What all kinds of questions share
-
-void ConversationUIView::ShowPage(const engine::Ref<Object>& page) {
-    const ConversationUIHelper& ui = *uiHelper_;
-    for (const auto& other : {ui.choicePanel, ui.wordScramblePanel, ui.feedbackPanel, ui.sortingPanel})
-        if (!(other == page)) SetActive(other, false);
-    SetActive(page, true);
-}
-
-void ConversationUIView::BeginQuestion(const ConversationUIParams& record, const engine::Ref<Object>& page) {
-    playerIsMale_ = record.playerIsMale;
-    if (record.speaker) speakerIsMale_ = record.speaker->isMale();
-    tiles_.clear();
-    ShowPage(page);
-}
-
-std::string ConversationUIView::Prepare(const std::string& text, Label& label, int maxCharactersInLine) {
-    const float multiplier = Globals::Instance().Get<float>("sheet.config.arabic_line_width_multiplier.value");
-    return Provided<ILanguageService>::Instance().HandleText(text, label, maxCharactersInLine, multiplier);
-}
-
-void ConversationUIView::SetPrepared(const engine::Ref<Label>& label, const std::string& text,
-                                     int maxCharactersInLine) {
-    if (!text.empty()) label->SetText(Prepare(text, *label, maxCharactersInLine));
-}
-
-std::string ConversationUIView::AskedInNative(const ScriptContentVO& line) const {
-    const std::string native = line.textNative(speakerIsMale_, playerIsMale_);
-    return native.empty() ? AskedText(line) : native;
-}
-
-void ConversationUIView::ShowQuestion(const engine::Ref<Label>& label, const ScriptContentVO& line,
-                                      const std::string& text, int maxCharactersInLine) {
-    const std::string asked = AskedText(line), native = AskedInNative(line);
-    const bool isNative = text != asked;
-    const std::string& other = isNative ? asked : native;
-    if (SpeechBubble* bubble = object().GetBelow<SpeechBubble>(true)) {
-        using Other = SpeechBubble::Other;
-        const bool isWordPage = uiHelper_->wordScramblePanel->IsActiveSelf() || uiHelper_->sortingPanel->IsActiveSelf();
-        const bool hasOther = !other.empty() && other != text;
-        bubble->Arrange(!hasOther ? Other::None : isNative ? Other::Said : Other::Translation, isWordPage);
-        SetPrepared(isNative ? bubble->said : bubble->translation, other);
-    }
-    SetPrepared(label, text, maxCharactersInLine);
-}
-
-Object& ConversationUIView::AddCopy(Object& holder, const engine::Ref<Object>& original, const std::string& text) {
-    Object& copy = engine::widgets::AddChild(holder, *original);
-    if (Label* label = copy.GetBelow<Label>(true); label && !text.empty()) label->SetText(text);
-    return copy;
-}
-
-Object& ConversationUIView::AddWord(Object& holder, const engine::Ref<Object>& original, const std::string& text) {
-    Object& word = AddCopy(holder, original, text);
-    if (Globals::Instance().Get<int>("prefs.nativeTextAlignment") == int(engine::TextAlignment::Right))
-        MirrorView::Mirror(word);
-    return word;
-}
-
-bool ConversationUIView::Says(const ScriptContentVO& line, const std::string& text) const {
-    return text == AnswerText(line) || text == AskedText(line);
+void ConversationUIView::ShowPage(ConversationUIMode kind) {
+    shown_ = modes_.Has(kind) ? kind : ConversationUIMode::CHOICE;
+    for (const auto& [other, mode] : modes_)
+        if (other != shown_) SetActive(mode->Page(), false);
+    SetActive(Shown().Page(), true);
 }
 
 void ConversationUIView::SetButtonsEnabled(bool enabled) {
-    const ConversationUIHelper& ui = *uiHelper_;
-    for (const auto& button : {ui.button1, ui.button2, ui.button3, ui.button4, ui.wordScrambleSubmitButton,
-                               ui.wordScrambleClearButton, ui.sortingSubmitButton, ui.sortingClearButton})
-        button->SetEnabled(enabled);
-}
-
-void ConversationUIView::SendAnswer(int code) { Dispatcher::Instance().Dispatch(AdvEvent::ANSWER_CHOSEN, code); }
-
-void ConversationUIView::ShowVerdict(const Button& button, bool isRight) {
-    EffectSounds::Instance().Play(isRight ? "right answer" : "wrong answer");
-    for (const Object* at = &button.object(); at; at = at->Parent())
-        if (VerdictMark* mark = at->Get<VerdictMark>()) mark->Show(isRight ? Verdict::Right : Verdict::Wrong);
+    for (const auto& [kind, mode] : modes_) mode->SetButtonsEnabled(enabled);
 }
 
 // Spoken answers
@@ -298,13 +201,28 @@ void ConversationUIView::OnVoiceError(ButtonVisibility state) {
     SetButtonsEnabled(true);
 }
 
-void ConversationUIView::OnVoiceRecognitionUnrecognized() { SendAnswer(ScriptActionInputBase::NOT_RECOGNIZED); }
-void ConversationUIView::OnVoiceRecognitionHoldMic() { SendAnswer(ScriptActionInputBase::RECORDING_TOO_SHORT); }
+void ConversationUIView::OnVoiceRecognitionResult(const std::string& option) {
+    // Else the page would wait for ever, with its buttons off.
+    if (!Shown().OnVoiceRecognitionResult(option)) OnVoiceRecognitionUnrecognized();
+}
+void ConversationUIView::OnWSVoiceResult(const std::shared_ptr<List<std::string>>& words) {
+    if (!Shown().OnWSVoiceResult(*words)) OnVoiceRecognitionUnrecognized();
+}
+
+void ConversationUIView::OnVoiceRecognitionUnrecognized() { SendUnheard(ScriptActionInputBase::NOT_RECOGNIZED); }
+void ConversationUIView::OnVoiceRecognitionHoldMic() { SendUnheard(ScriptActionInputBase::RECORDING_TOO_SHORT); }
+void ConversationUIView::SendUnheard(int code) {
+    // One that comes late finds an empty page.
+    if (visible()) Shown().KeepAttempt();
+    Dispatcher::Instance().Dispatch(AdvEvent::ANSWER_CHOSEN, code);
+}
 
 // Effects
 
 namespace {
 Object* EffectOf(const engine::Button& button, std::string_view name) {
+    // A spoken answer may come while the history is open.
+    if (!button.object().IsActive()) return nullptr;
     const Object* parent = button.object().Parent();
     Object* effect = parent ? parent->Child(name) : nullptr;
     return effect ? effect : button.object().Child(name);
@@ -326,10 +244,13 @@ void ConversationUIView::RedWrongAnswer(const Button& button) {
     if (!marker) return;
     SetActive(marker, true);
     Dispatcher::Instance().Dispatch(AdvEvent::FEEDBACK_BEGIN_EVENT);
-    effectEnd_ = engine::CallLater(*this, Bind<&ConversationUIView::EffectComplete>(this), kWrongMarkerSeconds);
+    effectEnd_ = engine::CallLater(*this, Bind<&ConversationUIView::TellEffectEnd>(this), kWrongMarkerSeconds);
 }
 
-void ConversationUIView::EffectComplete() { Dispatcher::Instance().Dispatch(AdvEvent::FEEDBACK_COMPLETE_EVENT); }
+void ConversationUIView::EffectComplete() {
+    effectEnd_ = engine::CallLater(*this, Bind<&ConversationUIView::TellEffectEnd>(this), 0);
+}
+void ConversationUIView::TellEffectEnd() { Dispatcher::Instance().Dispatch(AdvEvent::FEEDBACK_COMPLETE_EVENT); }
 
 // The history
 
@@ -371,6 +292,28 @@ void ConversationUIView::AddMessageToHistory(const std::string& message) {
     const Object& row = AddCopy(ui.messageGrid->object(), ui.messageTemplate, message);
     if (auto* drag = row.GetBelow<engine::DragScroll>(true)) drag->view = ui.scrollView;
     ui.messageGrid->RepositionSoon();
+}
+
+// Copies
+
+Object& ConversationUIView::AddCopy(Object& holder, const engine::Ref<Object>& original, const std::string& text) {
+    Object& copy = engine::widgets::AddChild(holder, *original);
+    if (auto* label = copy.GetBelow<engine::Label>(true); label && !text.empty()) label->SetText(text);
+    return copy;
+}
+
+ConversationUIView::Lines ConversationUIView::scrambleList(const Lines& list) {
+    Lines shuffled = list;
+    if (list.size() < 2) return shuffled;
+    static std::mt19937 random{std::random_device()()};
+    constexpr int kPasses = 11;
+    for (int pass = 0; pass < kPasses && list.size() > 2; ++pass) {
+        std::ranges::shuffle(shuffled, random);
+        if (shuffled != list) return shuffled;
+    }
+    if (list.size() > 2) engine::Log::Warning("Max iterations reached, forced scramble arrangement for WordScramble.");
+    std::swap(shuffled.front(), shuffled.back());
+    return shuffled;
 }
 
 }  // namespace game

@@ -1,7 +1,6 @@
 #pragma once
 
-#include "game/presentation/conversation/conversation_ui_helper.h"
-#include "game/presentation/conversation/conversation_ui_params.h"
+#include "game/presentation/conversation/question_mode.h"
 #include "game/speech/adv_voice_recorder.h"
 
 namespace game {
@@ -10,14 +9,9 @@ namespace game {
 /// "ADV.SHOW_CONVERSATION_UI", and it answers with "ADV.ANSWER_CHOSEN" and a number, see `ScriptActionInputBase`; a
 /// rating is the number itself. Spoken answers come from the recorder as events.
 ///
-/// It stands beside a `ConversationUIHelper`, which knows its widgets. What a kind of question needs lies in a source
-/// file of its own: `choice_mode`, `word_scramble_mode`, `sorting_mode`, `rating_mode`.
-///
-/// The answer's event runs the adventure on, maybe to the next question on this very page: all that is to be known of
-/// the answer is written before it, and nothing of the question is touched after it.
+/// It stands beside a `ConversationUIHelper`, which knows its widgets. Each kind of question is a `QuestionMode`.
 class ConversationUIView : public engine::Component {
 public:
-    using Line = std::shared_ptr<ScriptContentVO>;
     using Lines = ConversationUIParams::Lines;
 
     bool visible() const;
@@ -25,6 +19,9 @@ public:
     /// From the start to "ADV.MODEL_READY".
     bool isLoading() const { return isLoading_; }
     void SetIsLoading(bool loading);
+    bool playerIsMale() const { return playerIsMale_; }
+    /// Who asks. One who isn't named speaks as the last one did.
+    bool speakerIsMale() const { return speakerIsMale_; }
 
     /// Nothing happens unless a script element runs.
     void SetViewData(const std::shared_ptr<ConversationUIParams>& record, bool playAudio);
@@ -42,13 +39,19 @@ public:
     void TabClicked(const std::string& tab) { SwitchPanels(tab); }
     void AddMessageToHistory(const std::string& message);
 
-    // Each is announced with "ADV.FEEDBACK_BEGIN_EVENT", and its end with "ADV.FEEDBACK_COMPLETE_EVENT". A button
-    // without such an effect has none, and nothing is announced.
+    // Each is announced with "ADV.FEEDBACK_BEGIN_EVENT", and its end with "ADV.FEEDBACK_COMPLETE_EVENT", unless the
+    // page is reset before. A button without such an effect, or out of sight, has none, and nothing is announced.
     void SparkleCorrectAnswer(const engine::Button& button);
     void RedWrongAnswer(const engine::Button& button);
 
     /// The lines in another order where that is possible, by their identity; two are always swapped.
     static Lines scrambleList(const Lines& list);
+    /// A copy as last child, with its text.
+    static engine::Object& AddCopy(engine::Object& holder, const engine::Ref<engine::Object>& original,
+                                   const std::string& text);
+
+    /// The script variable with the player's last attempt at a sentence.
+    static constexpr std::string_view kAttempt = "WSCurrentSentenceIndices";
 
 protected:
     void Start() override;
@@ -56,7 +59,6 @@ protected:
 
 private:
     using Button = engine::Button;
-    using Label = engine::Label;
     using Object = engine::Object;
 
     // The engine's events.
@@ -79,81 +81,22 @@ private:
     void tabQuestionsClicked();
     void tabHistoryClicked();
     void ShowNewestMessage();
+    /// Told a frame later: it may come in the midst of a change of pages.
     void EffectComplete();
+    void TellEffectEnd();
 
-    /// Takes over who asks whom, and shows the page of this kind of question.
-    void BeginQuestion(const ConversationUIParams& record, const engine::Ref<Object>& page);
-    void ShowPage(const engine::Ref<Object>& page);
-    void setupQuestion(const ConversationUIParams& record, bool cheatShowAnswer);
-    std::string AskedText(const ScriptContentVO& line) const {
-        return line.textInstructed(speakerIsMale_, playerIsMale_);
-    }
-    /// In the player's language where there is a translation.
-    std::string AskedInNative(const ScriptContentVO& line) const;
-    /// Puts a question's text on its label, and the same in the other language where the bubble has it at hand.
-    void ShowQuestion(const engine::Ref<Label>& label, const ScriptContentVO& line, const std::string& text,
-                      int maxCharactersInLine = -1);
-    /// What the player says and reads on answers and words.
-    std::string AnswerText(const ScriptContentVO& line) const {
-        return line.textInstructed(playerIsMale_, speakerIsMale_);
-    }
-    /// As the label shows it, see `ILanguageService`.
-    static std::string Prepare(const std::string& text, Label& label, int maxCharactersInLine = -1);
-    /// An empty text leaves the label as it is.
-    static void SetPrepared(const engine::Ref<Label>& label, const std::string& text, int maxCharactersInLine = -1);
-    /// Is this what the line says, as heard or as read?
-    bool Says(const ScriptContentVO& line, const std::string& text) const;
-    void SendAnswer(int code);
-    /// Seen, heard and read, until the page is reset.
-    static void ShowVerdict(const Button& button, bool isRight);
-
-    // Choice.
-    struct AnswerButton {
-        engine::Ref<Button> button;
-        engine::Ref<Label> label;
-    };
-    std::array<AnswerButton, 4> AnswerButtons() const;
-    void setupChoice(const ConversationUIParams& record, bool cheatShowAnswer);
-    Array<int> ChoiceOrder(const ConversationUIParams& record, int count) const;
-    template <int Number>
-    void ButtonClicked();
-    void buttonClicked(int num, const Button& button, bool showIncorrectFeedback);
-
-    // Word scramble. A word is known by its place in the unshuffled list, since a sentence may hold the same one twice.
-    struct Tile {
-        engine::Ref<Object> object;
-        Line word;
-    };
-    void setupWordScramble(const ConversationUIParams& record);
-    /// Takes a word to the sentence's end, or out of it.
-    void wordButtonClicked(int place);
-    void onWSClearButtonClicked();
-    void onWSSubmitButtonClicked();
-    /// -1 when all words of this text have their tiles.
-    int FindUniqueIndexOfText(const std::string& text, const Lines& words) const;
-    bool IsInSentence(int place) const;
-    /// What the player has put together, for the next time that this question comes; empty for nothing.
-    void KeepAttempt(const std::string& places);
-
-    /// A copy as last child, with its text; a word's is turned round where the page is.
-    static Object& AddCopy(Object& holder, const engine::Ref<Object>& original, const std::string& text);
-    static Object& AddWord(Object& holder, const engine::Ref<Object>& original, const std::string& text);
-
-    // Sorting.
-    void setupSorting(const ConversationUIParams& record);
-    void onSortingSubmitButtonClicked();
-    void onSortingClearButtonClicked();
-    bool WordSortedCorrectly(std::string_view word, std::string_view category) const;
-
-    // Rating.
-    void setupFeedback(const ConversationUIParams& record);
-    void ratingClicked();
-    void ratingDismissed() { SendRating(0); }
-    void SendRating(int rating);
+    template <class Mode>
+    void AddMode(ConversationUIMode kind);
+    /// The one of the question that shows, or that showed last.
+    QuestionMode& Shown() const { return *modes_.Find(shown_)->Get(); }
+    void ShowPage(ConversationUIMode kind);
+    void SendUnheard(int code);
 
     bool updateGrids_ = false;
     /// None when the layout isn't whole: then the page stays away.
     engine::Ref<const ConversationUIHelper> uiHelper_;
+    Dictionary<ConversationUIMode, engine::Ref<QuestionMode>> modes_;
+    ConversationUIMode shown_ = ConversationUIMode::CHOICE;
     bool isLoading_ = false;
 
     bool playerIsMale_ = false;
@@ -161,23 +104,6 @@ private:
     /// Plays now; whoever waits for its end gets word.
     engine::Ref<Object> effect_;
     engine::LaterCall effectEnd_;
-
-    /// From a button's place to the answer it gives.
-    Dictionary<int, int> buttonsToAnswersMap_;
-    /// The button of each answer, the right one first.
-    Array<int> buttonIndicesOrdered_;
-    /// The lines on the buttons, by the button's place.
-    std::array<Line, 4> buttonAnswers_;
-
-    Dictionary<int, Tile> tiles_;
-    List<int> wsCurrentSentenceIndices_;
-    Line wsCorrectAnswer_;
-    /// The sentence that the last attempt was made at; empty for none.
-    std::string wsAttemptedId_;
-    engine::LaterCall spokenSubmit_;
-
-    Dictionary<std::string, Lines> sortingWords_;
-    List<engine::Ref<Object>> wordsToSort_;
 };
 
 }  // namespace game

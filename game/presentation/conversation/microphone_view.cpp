@@ -4,7 +4,9 @@
 #include "game/core/store/globals.h"
 #include "game/core/store/provided.h"
 #include "game/speech/microphone_data.h"
+#include "game/speech/spoken_answers.h"
 #include "game/ui/texts/string_key.h"
+#include "game/ui/tutorial/tutorial_service.h"
 
 namespace game {
 
@@ -13,10 +15,10 @@ using ButtonVisibility = AdvVoiceRecorder::ButtonVisibility;
 
 namespace {
 
-constexpr std::string_view kVisibility = "runtime.adv.error";
-constexpr std::string_view kRecording = "runtime.pronunciation.recording.state";
-constexpr std::string_view kIsOpen = "runtime.pronunciation.recording.enabled";
-constexpr std::string_view kIsDelivered = "runtime.adv.inVoiceResponse";
+constexpr std::string_view kVisibility = SpokenAnswers::VISIBILITY;
+constexpr std::string_view kRecording = SpokenAnswers::STATE;
+constexpr std::string_view kIsOpen = SpokenAnswers::IS_ENABLED;
+constexpr std::string_view kIsDelivered = SpokenAnswers::IS_DELIVERED;
 constexpr std::string_view kVolume = "device.microphone_volume";
 enum RecordingState { kIdle, kListening, kThinking };
 
@@ -51,13 +53,11 @@ const MicrophoneView::Look& MicrophoneView::LookNow() const {
     if (recording == kListening) return listening;
     if (recording == kThinking) return thinking;
     if (isHeard_) return heard;
-    if (!MicrophoneData::Instance().MicActive()) return error;
-    switch (globals.Get<ButtonVisibility>(kVisibility)) {
-        case ButtonVisibility::error: return error;
-        case ButtonVisibility::disabled: return disabled;
-        case ButtonVisibility::enabled: break;
-    }
-    return ready;
+    const auto visibility = globals.Get<ButtonVisibility>(kVisibility);
+    const bool isThere = MicrophoneData::Instance().MicActive();
+    // In a lesson it is off because there is none.
+    if (!isThere && !globals.Get<bool>(SpokenAnswers::IS_OFF)) return missing;
+    return visibility == ButtonVisibility::error ? error : visibility == ButtonVisibility::disabled ? disabled : ready;
 }
 
 void MicrophoneView::Update() {
@@ -74,6 +74,8 @@ void MicrophoneView::Update() {
 
 void MicrophoneView::LateFrame() {
     PlaceWord();
+    // Nobody is sent to a button that does nothing.
+    if (&LookNow() == &missing) TutorialService::Instance().RemoveHighlight(button->Get<engine::Widget>());
     if (!level || !rings->IsActive()) return;
     // A voice is heard by its square root: a quiet one moves the ring too.
     const float voice = std::sqrt(engine::Clamp01(Globals::Instance().Get<float>(kVolume)));

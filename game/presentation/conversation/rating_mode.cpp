@@ -1,4 +1,4 @@
-#include "game/presentation/conversation/conversation_ui_view.h"
+#include "game/presentation/conversation/rating_mode.h"
 
 #include "game/core/store/globals.h"
 
@@ -10,18 +10,24 @@ constexpr std::string_view kRatingSent = "runtime.rating.sent";
 constexpr int kBestRating = 5;
 }  // namespace
 
-void ConversationUIView::setupFeedback(const ConversationUIParams& record) {
-    const ConversationUIHelper& ui = *uiHelper_;
-    BeginQuestion(record, ui.feedbackPanel);
+void RatingMode::Bind() {
+    Ui().ratingSlider->onChange.Add(engine::Bind<&RatingMode::ratingClicked>(this));
+    Ui().ratingNAButton->onClick.Add(engine::Bind<&RatingMode::ratingDismissed>(this));
+}
+
+void RatingMode::Reset() { Ui().ratingSlider->SetValue(0); }
+
+void RatingMode::SetUp(const ConversationUIParams& record, bool) {
+    const ConversationUIHelper& ui = Ui();
     Globals::Instance().Set(kRatingSent, false);
-    if (record.instructions) SetPrepared(ui.feedbackInstructionsLabel, record.instructions->textNative());
+    if (record.instructions) SetPrepared(ui.feedbackInstructionsLabel, AskedInNative(*record.instructions));
     if (!record.question) return;
-    const std::string text = record.question->textByKind(speakerIsMale_, playerIsMale_);
+    const std::string text = AskedByKind(*record.question);
     ShowQuestion(ui.ratingQuestion, *record.question, text.empty() ? AskedText(*record.question) : text, 0);
 }
 
-void ConversationUIView::ratingClicked() {
-    engine::Slider& slider = *uiHelper_->ratingSlider;
+void RatingMode::ratingClicked() {
+    engine::Slider& slider = *Ui().ratingSlider;
     if (slider.Value() <= 0) return;
     const int rating = std::min(int((slider.Value() + 0.2f) * kBestRating), kBestRating);
     // First, since the answer may bring the next question.
@@ -29,7 +35,7 @@ void ConversationUIView::ratingClicked() {
     SendRating(rating);
 }
 
-void ConversationUIView::SendRating(int rating) {
+void RatingMode::SendRating(int rating) {
     Globals& globals = Globals::Instance();
     if (globals.Get<bool>(kRatingSent)) return;
     globals.Set(kRatingSent, true);

@@ -1,9 +1,11 @@
+#include "game/presentation/conversation/sorting_mode.h"
+
 #include "engine/core/log.h"
-#include "engine/widgets/touch/activation.h"
 #include "engine/widgets/touch/drag.h"
 #include "game/adventure/actions/questions/script_action_input_base.h"
 #include "game/presentation/conversation/conversation_ui_view.h"
 #include "game/presentation/conversation/tag_translation.h"
+#include "game/presentation/conversation/word_areas.h"
 
 namespace game {
 
@@ -29,28 +31,61 @@ void ResetScroll(const Object* object) {
 
 }  // namespace
 
-void ConversationUIView::setupSorting(const ConversationUIParams& record) {
-    const ConversationUIHelper& ui = *uiHelper_;
-    BeginQuestion(record, ui.sortingPanel);
-    if (record.instructions) SetPrepared(ui.sortingInstructionLabel, record.instructions->textNative());
+void SortingMode::Bind() {
+    Ui().sortingSubmitButton->onClick.Add(engine::Bind<&SortingMode::onSortingSubmitButtonClicked>(this));
+    Ui().sortingClearButton->onClick.Add(engine::Bind<&SortingMode::onSortingClearButtonClicked>(this));
+}
+
+void SortingMode::SetButtonsEnabled(bool enabled) {
+    isEnabled_ = enabled;
+    Ui().sortingClearButton->SetEnabled(enabled);
+    ShowCheck();
+}
+
+void SortingMode::ShowCheck() {
+    const auto isSorted = [](const Object* cell) {
+        const auto* words = cell->IsDoomed() ? nullptr : cell->GetBelow<UIWordCloud>(true);
+        return words && !words->object().Children().empty();
+    };
+    const bool isBegun = std::ranges::any_of(Ui().sortingCategoryGrid->object().Children(), isSorted);
+    Ui().sortingSubmitButton->SetEnabled(isEnabled_ && isBegun);
+}
+
+void SortingMode::RefreshGrids() {
+    Ui().sortingCategoryGrid->RepositionSoon();
+    Ui().sortingAvailableTable->RepositionSoon();
+}
+
+void SortingMode::Reset() {
+    DestroyChildren(Ui().sortingAvailableTable);
+    DestroyChildren(Ui().sortingCategoryGrid);
+    sortingWords_.clear();
+    wordsToSort_.clear();
+    Ui().sortingInstructionLabel->SetText("");
+}
+
+void SortingMode::SetUp(const ConversationUIParams& record, bool) {
+    const ConversationUIHelper& ui = Ui();
+    if (record.instructions) SetPrepared(ui.sortingInstructionLabel, AskedInNative(*record.instructions));
     if (record.question) ShowQuestion(ui.questionLabel, *record.question, AskedInNative(*record.question));
     sortingWords_ = record.sortingAnswers;
 
-    engine::Grid& grid = *ui.sortingCategoryGrid;
-    const int width = grid.Get<engine::Widget>()->Width() / std::max(int(sortingWords_.size()) - 1, 1);
-    grid.cellWidth = float(width);
     Dictionary<std::string, Ref<Object>> cells;
     for (const auto& [title, words] : sortingWords_) {
         if (title == kDistractors) continue;
-        Object& cell = AddCopy(grid.object(), ui.sortingCategoryTemplate, title);
-        if (engine::Widget* widget = cell.Get<engine::Widget>()) widget->SetWidth(width);
+        Object& cell =
+            ConversationUIView::AddCopy(ui.sortingCategoryGrid->object(), ui.sortingCategoryTemplate, title);
         if (!cells.Has(title)) cells[title] = cell.GetBelow<UIWordCloud>(true)->object();
     }
+    ui.sortingCategoryGrid->cellWidth = 0;
+    FitCells();
 
+    Dictionary<std::string, std::vector<Ref<Object>>> groups;
+    auto* pool = ui.sortingAvailableTable->Get<UIWordCloud>();
     Lines words = record.correctAnswers;
     words.insert(words.end(), record.incorrectAnswers.begin(), record.incorrectAnswers.end());
     const auto sorted = Globals::Instance().Get<Dictionary<std::string, std::string>>(kSortedRight);
-    for (const Line& line : record.shuffle ? scrambleList(words) : words) {
+    for (const Line& line : record.shuffle ? ConversationUIView::scrambleList(words) : words) {
         const std::string text = AnswerText(*line);
         Object* holder = &ui.sortingAvailableTable->object();
         if (const std::string* title = sorted->Find(text)) {
@@ -62,18 +97,40 @@ void ConversationUIView::setupSorting(const ConversationUIParams& record) {
         }
         Object& word = AddWord(*holder, ui.sortingWordTemplate, text);
         if (const TagTranslation* tag = word.Get<TagTranslation>())
-            SetPrepared(tag->translation, line->textNative(playerIsMale_, speakerIsMale_), 0);
+            SetPrepared(tag->translation, AnswerInNative(*line), 0);
         wordsToSort_.emplace_back(word);
+        if (pool) pool->KeepPlace(word);
+        for (const auto& [title, cell] : cells)
+            if (WordSortedCorrectly(text, title)) groups[title].emplace_back(word);
+    }
+    if (WordAreas* areas = Page()->GetBelow<WordAreas>(true)) {
+        std::vector<std::vector<Ref<Object>>> contents;
+        for (const auto& [title, group] : groups) contents.push_back(group);
+        areas->SetGroups(std::move(contents));
     }
 }
 
-bool ConversationUIView::WordSortedCorrectly(std::string_view word, std::string_view category) const {
+void SortingMode::FitCells() {
+    engine::Grid& grid = *Ui().sortingCategoryGrid;
+    const int width = grid.Get<engine::Widget>()->Width() / std::max(int(sortingWords_.size()) - 1, 1);
+    if (std::exchange(grid.cellWidth, float(width)) == float(width)) return;
+    for (const Object* cell : grid.object().Children())
+        if (engine::Widget* widget = cell->Get<engine::Widget>()) widget->SetWidth(width);
+    grid.RepositionSoon();
+}
+
+void SortingMode::LateFrame() {
+    ShowCheck();
+    if (Page()->IsActive()) FitCells();
+}
+
+bool SortingMode::WordSortedCorrectly(std::string_view word, std::string_view category) const {
     const Lines* words = sortingWords_.Find(category);
     return words && std::ranges::any_of(*words, [&](const Line& line) { return AnswerText(*line) == word; });
 }
 
-void ConversationUIView::onSortingSubmitButtonClicked() {
-    const ConversationUIHelper& ui = *uiHelper_;
+void SortingMode::onSortingSubmitButtonClicked() {
+    const ConversationUIHelper& ui = Ui();
     int errors = 0;
     Dictionary<std::string, std::string> right;
     Dictionary<std::string, List<std::string>> wrong;
@@ -100,7 +157,7 @@ void ConversationUIView::onSortingSubmitButtonClicked() {
     if (errors == 0) {
         globals.Set(kSortedRight, Share(Dictionary<std::string, std::string>()));
         globals.Set(kSortedWrong, nullptr);
-        SparkleCorrectAnswer(*ui.sortingSubmitButton);
+        View().SparkleCorrectAnswer(*ui.sortingSubmitButton);
     } else {
         globals.Set(kSortedRight, Share(std::move(right)));
         globals.Set(kSortedWrong, Share(std::move(wrong)));
@@ -109,8 +166,8 @@ void ConversationUIView::onSortingSubmitButtonClicked() {
     SendAnswer(errors == 0 ? ScriptActionInputBase::CORRECT : 0);
 }
 
-void ConversationUIView::onSortingClearButtonClicked() {
-    const ConversationUIHelper& ui = *uiHelper_;
+void SortingMode::onSortingClearButtonClicked() {
+    const ConversationUIHelper& ui = Ui();
     Object& table = ui.sortingAvailableTable->object();
     const auto* container = table.GetAbove<engine::DropContainer>();
     Object& home = container ? container->Holder() : table;

@@ -11,10 +11,19 @@ using engine::Widget;
 
 void UIWordCloud::Reposition() {
     BeginLayout();
-    if (const std::vector<Object*> children = Sorted(); !children.empty()) RepositionCloud(children);
+    if (const std::vector<Object*> words = Words(); !words.empty()) RepositionCloud(words);
     if (boundsCheckObject && object().GetAbove<engine::Panel>())
         if (auto* check = boundsCheckObject->Get<WordScrambleOverlapCheck>()) check->CheckForOverlap();
     EndLayout();
+}
+
+std::vector<Object*> UIWordCloud::Words() const {
+    std::vector<Object*> words;
+    for (const auto& word : kept_)
+        if (word && !word->IsDoomed()) words.push_back(word.Get());
+    for (Object* child : Sorted())
+        if (std::ranges::find(words, child) == words.end()) words.push_back(child);
+    return words;
 }
 
 void UIWordCloud::OnItemPlaced(Object& word) {
@@ -33,7 +42,8 @@ Rect UIWordCloud::BoundsOf(const Object& child) const {
         for (const Widget* widget : child.GetAllBelow<Widget>(true))
             for (const engine::Vec3 corner : widget->Corners()) bounds.Add(child.ToLocal(corner));
     if (bounds.IsEmpty()) return {};
-    const engine::Vec3 scale = child.LocalScale();
+    // In the player's hand it may be of any size.
+    const engine::Vec3 scale = IsHere(child) ? child.LocalScale() : engine::Vec3::One();
     return {bounds.min.x * scale.x, bounds.min.y * scale.y, bounds.Size().x * scale.x, bounds.Size().y * scale.y};
 }
 
@@ -56,11 +66,26 @@ std::vector<UIWordCloud::Row> UIWordCloud::Rows(const std::vector<Rect>& words, 
     return rows;
 }
 
-float UIWordCloud::HeightAt(float scale) const {
-    std::vector<Rect> words;
-    for (const Object* child : Sorted()) words.push_back(BoundsOf(*child));
+float UIWordCloud::HeightOf(const std::vector<Rect>& words, float scale) const {
     const Row last = Rows(words, WidthAt(scale)).back();
     return (last.top + last.height) * scale;
+}
+
+float UIWordCloud::HeightAt(float scale) const {
+    std::vector<Rect> bounds;
+    for (const Object* word : Words()) bounds.push_back(BoundsOf(*word));
+    return HeightOf(bounds, scale);
+}
+
+float UIWordCloud::RoomFor(const std::vector<engine::Ref<Object>>& words, float scale) const {
+    std::vector<Rect> bounds;
+    for (const auto& word : words)
+        if (word) bounds.push_back(BoundsOf(*word));
+    // A row holds at least as many as it would of the widest one.
+    float widest = 0;
+    for (const Rect& word : bounds) widest = std::max(widest, word.width);
+    for (Rect& word : bounds) word.width = widest;
+    return HeightOf(bounds, scale);
 }
 
 void UIWordCloud::RepositionCloud(const std::vector<Object*>& children) {
@@ -71,13 +96,15 @@ void UIWordCloud::RepositionCloud(const std::vector<Object*>& children) {
         float x = 0;
         for (size_t i = row.begin; i < row.end; ++i) {
             const Rect& word = words[i];
-            children[i]->SetLocalPosition(
-                {x + padding.x - word.x, -row.top - padding.y - word.Top(), children[i]->LocalPosition().z});
+            if (IsHere(*children[i]))
+                children[i]->SetLocalPosition(
+                    {x + padding.x - word.x, -row.top - padding.y - word.Top(), children[i]->LocalPosition().z});
             x += word.width + 2 * padding.x;
         }
         // Mirrored, the object's place is the upper right corner.
         const float free = centerCloudChildren ? (width - row.width) / 2 : mirrored ? width - row.width : 0;
-        if (row.end > row.begin) CenterWords(children, row.begin, row.end - 1, mirrored ? free - width : free);
+        for (size_t i = row.begin; i < row.end; ++i)
+            if (IsHere(*children[i])) CenterWords(children, i, i, mirrored ? free - width : free);
     }
 }
 

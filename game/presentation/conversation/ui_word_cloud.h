@@ -18,8 +18,12 @@ public:
     /// It becomes as large as the others here.
     void OnItemPlaced(engine::Object& word) override;
     void RepositionCloud(const std::vector<engine::Object*>& children);
+    /// Its place stays free while it lies elsewhere, so that the others keep theirs.
+    void KeepPlace(engine::Object& word) { kept_.emplace_back(word); }
     /// So high are its rows, in its parent's units, when the whole is shown at a scale.
     float HeightAt(float scale) const;
+    /// With other words, in whatever order they come, they are never higher than this.
+    float RoomFor(const std::vector<engine::Ref<engine::Object>>& words, float scale) const;
     /// Moves the children from one place to another, both included, to the right.
     static void CenterWords(const std::vector<engine::Object*>& children, size_t startId, size_t endId,
                             float centerAmount);
@@ -35,11 +39,17 @@ private:
         size_t begin = 0, end = 0;
         float top = 0, width = 0, height = 0;
     };
+    /// All that have a place here.
+    std::vector<engine::Object*> Words() const;
+    bool IsHere(const engine::Object& word) const { return word.Parent() == &object(); }
+    float HeightOf(const std::vector<engine::Rect>& words, float scale) const;
     std::vector<Row> Rows(const std::vector<engine::Rect>& words, float width) const;
     /// In its own units.
     float WidthAt(float scale) const;
     /// Of its widgets, in the child's own space, as large as it looks from here.
     engine::Rect BoundsOf(const engine::Object& child) const;
+
+    std::vector<engine::Ref<engine::Object>> kept_;
 };
 
 }  // namespace game

@@ -7,10 +7,12 @@ using engine::Widget;
 void WordAreas::LateFrame() {
     // The room changes with the question above it, and each question has its own categories.
     const Widget* room = Get<Widget>();
-    const int height = room ? room->Height() : 0;
+    const int height = room ? room->Height() : 0, width = room ? room->Width() : 0;
     bool isNew = std::exchange(height_, height) != height;
+    const bool isWider = std::exchange(width_, width) != width;
     const auto share = engine::Bind<&WordAreas::Share>(this);
     for (UIWordCloud* words : object().GetAllBelow<UIWordCloud>()) {
+        if (isWider) words->RepositionSoon();
         if (words->onReposition.Has(share)) continue;
         words->onReposition.Add(share);
         isNew = true;
@@ -18,22 +20,25 @@ void WordAreas::LateFrame() {
     if (isNew) Share();
 }
 
-int WordAreas::NeededBy(const UIWordCloud& words, float scale) const {
-    return int(std::ceil(words.HeightAt(scale))) + edge;
+void WordAreas::SetGroups(std::vector<std::vector<engine::Ref<engine::Object>>> groups) {
+    groups_ = std::move(groups);
+    height_ = 0;
 }
 
 int WordAreas::UpperNeeds(float scale) const {
-    if (upperWords) return NeededBy(*upperWords, scale);
-    int most = 0;
-    for (const UIWordCloud* words : upper->object().GetAllBelow<UIWordCloud>())
-        most = std::max(most, NeededBy(*words, scale));
-    return upperHead + most;
+    if (upperWords) return WithEdge(upperWords->HeightAt(scale));
+    // All parts are equally wide.
+    const UIWordCloud* part = upper->object().GetBelow<UIWordCloud>();
+    float most = 0;
+    for (const auto& group : groups_)
+        if (part) most = std::max(most, part->RoomFor(group, scale));
+    return upperHead + WithEdge(most);
 }
 
-int WordAreas::LowerNeeds(float scale) const { return lowerWords ? NeededBy(*lowerWords, scale) : 0; }
+int WordAreas::LowerNeeds(float scale) const { return lowerWords ? WithEdge(lowerWords->HeightAt(scale)) : 0; }
 
 float WordAreas::ScaleFor(int height) const {
-    constexpr float kStep = 0.1f;
+    constexpr float kStep = 0.05f;
     for (float scale = 1; scale > leastScale; scale -= kStep)
         if (std::max(UpperNeeds(scale), upperLeast) + LowerNeeds(scale) <= height) return scale;
     return leastScale;

@@ -19,6 +19,9 @@ public:
     int edge = 10;
     int gap = 18;
     float leastScale = 0.8f;
+    /// What the parts of the upper area are meant to hold. They have room for that from the start, so that nothing moves
+    /// or changes its size on the way.
+    void SetGroups(std::vector<std::vector<engine::Ref<engine::Object>>> groups);
     /// The upper one takes all that is left.
     bool upperFills = false;
 
@@ -37,16 +40,17 @@ protected:
 
 private:
     void Share();
-    int NeededBy(const UIWordCloud& words, float scale) const;
+    int WithEdge(float height) const { return int(std::ceil(height)) + edge; }
     int UpperNeeds(float scale) const;
     int LowerNeeds(float scale) const;
     /// The largest at which all words have room.
     float ScaleFor(int height) const;
     void Scale(float scale);
 
+    std::vector<std::vector<engine::Ref<engine::Object>>> groups_;
     float scale_ = 1;
     /// What was shared last.
-    int height_ = 0;
+    int height_ = 0, width_ = 0;
 };
 
 }  // namespace game

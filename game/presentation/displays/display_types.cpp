@@ -4,6 +4,7 @@
 #include "game/presentation/displays/disengage_view.h"
 #include "game/presentation/displays/exploring_view.h"
 #include "game/presentation/displays/goal_indicator_view.h"
+#include "game/presentation/displays/hud_part.h"
 #include "game/presentation/displays/layout_on_resize.h"
 #include "game/presentation/displays/prompt_bubble.h"
 #include "game/presentation/displays/results/adventure_mod_elements.h"
@@ -12,6 +13,7 @@
 #include "game/presentation/displays/results/result_popup_view.h"
 #include "game/presentation/displays/results/results_skip.h"
 #include "game/presentation/displays/results/reveal_tween.h"
+#include "game/presentation/displays/search_view.h"
 #include "game/presentation/displays/sound/ambient_audio_initial_ramp.h"
 #include "game/presentation/displays/sound/place_sound.h"
 #include "game/presentation/displays/sound/sound_properties.h"
@@ -38,6 +40,7 @@ void RegisterDisplayTypes() {
     ComponentTypes::Register<DisengageView>("DisengageView");
     ComponentTypes::Register<ExploringView>("ExploringView");
     ComponentTypes::Register<GoalIndicatorView>("GoalIndicatorView");
+    ComponentTypes::Register<HudPart>("HudPart");
     ComponentTypes::Register<LayoutOnResize>("LayoutOnResize");
     ComponentTypes::Register<NewWordsView>("NewWordsView");
     ComponentTypes::Register<PlaceSound>("PlaceSound");
@@ -45,6 +48,7 @@ void RegisterDisplayTypes() {
     ComponentTypes::Register<ResultPopupView>("ResultPopupView");
     ComponentTypes::Register<ResultsSkip>("ResultsSkip");
     ComponentTypes::Register<RevealTween>("RevealTween");
+    ComponentTypes::Register<SearchView>("SearchView");
     ComponentTypes::Register<SoundProperties>("SoundProperties");
     ComponentTypes::Register<SubtitleView>("SubtitleView");
     ComponentTypes::Register<TouchTagListView>("TouchTagListView");

@@ -5,10 +5,12 @@
 #include "engine/widgets/button.h"
 #include "engine/widgets/touch/touch_area.h"
 #include "game/adventure/adv_analytics_service.h"
+#include "game/adventure/adv_event.h"
 #include "game/adventure/adv_model.h"
 #include "game/core/persistence/persistence_model.h"
 #include "game/core/store/vars.h"
 #include "game/learning/quest/quest_model.h"
+#include "game/presentation/displays/hud_part.h"
 
 namespace game {
 
@@ -41,6 +43,9 @@ void GoalIndicatorView::Start() {
                         false);
     globals.AddListener(Vars::Adventure::UI::SHOW_GOAL_INDICATORS, Bind<&GoalIndicatorView::OnVisibilityChanged>(this),
                         false);
+    // A search is played while the player goes about freely.
+    Dispatcher::Instance().AddListener(AdvEvent::MODEL_GOAL_CHANGED,
+                                       Bind<&GoalIndicatorView::OnVisibilityChanged>(this));
     init();
     OnVisibilityChanged();
 }
@@ -55,20 +60,28 @@ void GoalIndicatorView::init() {
 
 void GoalIndicatorView::OnVisibilityChanged() {
     DetermineState();
-    setVisible(SeenQuestUI() && AdvModel::Instance().showGoalIndicators());
+    const AdvModel& model = AdvModel::Instance();
+    const bool isPlayed = model.activeGoal() && model.activeGoal()->id() == goalID;
+    setVisible(SeenQuestUI() && model.showGoalIndicators() && !isPlayed);
 }
 
 void GoalIndicatorView::OnQuestUIVisibilityChanged() {
-    if (QuestModel::Instance().questStatusVisible() || SeenQuestUI()) return;
-    SetSeenQuestUI(true);
-    setVisible(AdvModel::Instance().showGoalIndicators());
+    if (QuestModel::Instance().questStatusVisible()) return;
+    // The first mark that hears of it has told the save already.
+    if (!SeenQuestUI()) SetSeenQuestUI(true);
+    OnVisibilityChanged();
 }
 
 void GoalIndicatorView::setVisible(bool visible) {
     shouldBeVisible_ = visible;
     if (wid_) wid_->SetAlpha(visible ? 1 : 0);
-    // What can't be seen isn't in the way of a finger either.
-    for (engine::TouchArea* area : object().GetAllBelow<engine::TouchArea>(true)) area->SetEnabled(visible);
+    SetTouchable(visible);
+}
+
+// What can't be seen isn't in the way of a finger either.
+void GoalIndicatorView::SetTouchable(bool touchable) {
+    if (std::exchange(isTouchable_, touchable) == touchable) return;
+    for (engine::TouchArea* area : object().GetAllBelow<engine::TouchArea>(true)) area->SetEnabled(touchable);
 }
 
 void GoalIndicatorView::DetermineState() {
@@ -108,6 +121,9 @@ void GoalIndicatorView::LateFrame() {
         const float scale = distance > startScaleAt ? startScaleAt / distance : 1;
         buttonWid_->SetSize(int(std::lround(float(fullWidth_) * scale)), int(std::lround(float(fullHeight_) * scale)));
     }
+    const bool isCovered = buttonWid_ && HudPart::Hides(HudPart::Places(), *buttonWid_);
+    SetTouchable(!isCovered);
+    if (isCovered) return wid_->SetAlpha(0);
     // Areas that only notice who walks into them can't be seen.
     const bool isHidden = engine::Physics::Instance()
                               .Linecast(from, to, engine::Physics::kDefaultMask, engine::Physics::Triggers::Ignore)

@@ -8,8 +8,8 @@ enum class GoalIndicatorState { PAST, PRESENT, FUTURE };
 
 /// A goal's mark over its place: whether it is done, the one to do now, or still to come. A tap begins the goal.
 ///
-/// It shows while the adventure shows its marks, once the player has seen what the quest is about. Far away it is
-/// smaller, and behind something it is pale.
+/// It shows while the adventure shows its marks, once the player has seen what the quest is about, but not while its
+/// goal is played. Far away it is smaller, behind something in the scene it is pale, and behind a button it goes.
 class GoalIndicatorView : public engine::Component {
 public:
     /// After the camera has found its place.
@@ -51,9 +51,11 @@ protected:
 private:
     void init();
     void SetScaleReference(const engine::Ref<engine::Object>& look);
+    void SetTouchable(bool touchable);
 
     engine::Ref<engine::Widget> wid_;
     bool shouldBeVisible_ = true;
+    bool isTouchable_ = true;
     /// Of the look that shows, with its full size.
     engine::Ref<engine::Widget> buttonWid_;
     int fullWidth_ = 1, fullHeight_ = 1;

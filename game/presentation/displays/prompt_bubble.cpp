@@ -3,6 +3,8 @@
 #include "game/core/store/globals.h"
 #include "game/core/store/vars.h"
 #include "game/presentation/displays/exploring_view.h"
+#include "game/ui/menus/base_menu_view.h"
+#include "game/ui/popups/confirm_view.h"
 
 namespace game {
 
@@ -28,8 +30,10 @@ void PromptBubble::Count(int more) {
 
 void PromptBubble::OnSubtitle(const std::string& text) {
     // On its way out it keeps its words.
-    if (text.empty() || !message || !translation) return;
-    const bool isOther = text != message->Text();
+    const auto* popup = object().GetAbove<BaseMenuView>();
+    if ((popup && !popup->Showing()) || text.empty() || !message || !translation) return;
+    const auto* prompt = object().GetAbove<ConfirmView>();
+    const bool isOther = text != (prompt ? prompt->GivenMessage() : message->Text());
     translation->object().SetActive(isOther);
     text_.Show(translation.Get(), isOther ? text : "");
 }

@@ -117,6 +117,21 @@ List<std::string> Data::Ids() { return Cobalt::GetKey(Read(Vars::TEXT), true); }
 
 List<std::string> Data::Transcripts() { return {Cobalt::GetTranscript(Read(Vars::TEXT), true)}; }
 
+std::string Data::Taught() {
+    std::string phoneme;
+    for (int i = Globals::Instance().Get<int>(Vars::CURRENT); i >= 0 && phoneme.empty(); --i)
+        phoneme = StepCell(i, "phoneme");
+    return phoneme;
+}
+
+List<std::string> Data::TaughtIds() {
+    const auto highlight = Globals::Instance().Get<game::Set<std::string>>(Vars::HIGHLIGHT);
+    List<std::string> taught;
+    for (const Cobalt::Token& word : Cobalt::GetKeyRecursive(Read(Vars::TEXT)))
+        if (highlight->Has(text::Lower(word.source))) taught.push_back(word.cobalt);
+    return taught;
+}
+
 std::string Data::Worst() {
     const List<std::string> words = Words();
     const int worst = Globals::Instance().Get<int>(Vars::WORST);

@@ -41,6 +41,10 @@ public:
     /// The same tokens in the recognizer's form.
     static List<std::string> Ids();
     static List<std::string> Transcripts();
+    /// The sound that the steps since the last new one are about; empty before the first.
+    static std::string Taught();
+    /// The words of the line in which that sound matters, as the recognizer takes them.
+    static List<std::string> TaughtIds();
     /// Empty when no word was the worst.
     static std::string Worst();
     /// The column of a content row with the recording for the two who talk.

@@ -12,6 +12,35 @@ using engine::Bind;
 using engine::Color;
 using Vars = PronunciationVars;
 
+namespace {
+
+/// Round a piece, on its label. None for one that isn't drawn.
+std::optional<engine::Rect> Around(const engine::Label& label, const LabelUtils::Indices& piece) {
+    const auto first = label.CharacterRect(piece.first), last = label.CharacterRect(piece.last);
+    if (!first || !last || piece.last < piece.first) return std::nullopt;
+    const float left = std::min(first->x, last->x), bottom = std::min(first->y, last->y);
+    return engine::Rect{left, bottom, std::max(first->Right(), last->Right()) - left,
+                        std::max(first->Top(), last->Top()) - bottom};
+}
+
+engine::Vec3 CenterOf(const engine::Rect& rect) { return {rect.x + rect.width / 2, rect.y + rect.height / 2, 0}; }
+
+engine::Object& Take(LabelUtils::Cache& cache, size_t i, engine::Object& parent, const engine::Template& made) {
+    while (cache.size() <= i) cache.push_back(&made.Instantiate(&parent));
+    cache[i]->SetActive(true);
+    return *cache[i];
+}
+
+void SwitchOffFrom(size_t i, const LabelUtils::Cache& cache) {
+    for (; i < cache.size(); ++i) cache[i]->SetActive(false);
+}
+
+const Color& At(const List<Color>& colors, size_t i, const Color& other) {
+    return i < colors.size() ? colors[i] : other;
+}
+
+}  // namespace
+
 void LabelBackground::Start() {
     Globals::Instance().AddListener(Vars::AUDIO_TIME, Bind<&LabelBackground::OnTimeChanged>(this));
 }
@@ -22,8 +51,7 @@ engine::Widget* LabelBackground::FindWidget() {
 }
 
 void LabelBackground::SetSize(int width, int height) {
-    if (engine::Widget* shown = FindWidget())
-        shown->SetSize(width + int(2 * margin.x), height + int(2 * margin.y));
+    if (engine::Widget* shown = FindWidget()) shown->SetSize(width + int(2 * margin.x), height + int(2 * margin.y));
 }
 
 void LabelBackground::OnTimeChanged(float time) {
@@ -65,15 +93,12 @@ std::string LabelUtils::SetWordColor(const std::string& text, const std::string&
     return marked + ToUtf8(searched.substr(std::min(at, searched.size())));
 }
 
-List<engine::Ref<LabelBackground>> LabelUtils::AddWordBackgrounds(engine::Object& parent,
-                                                                 const engine::Template& background,
-                                                                 const engine::Label& label,
-                                                                 const List<Indices>& indices,
-                                                                 const List<bool>& highlighted,
-                                                                 const Data::Timing* timings) {
+List<engine::Ref<LabelBackground>> LabelUtils::AddWordBackgrounds(
+    engine::Object& parent, const engine::Template& background, const engine::Label& label,
+    const List<Indices>& indices, const List<bool>& highlighted, const Data::Timing* timings) {
     List<engine::Ref<LabelBackground>> made;
     for (size_t i = 0; i < indices.size(); ++i) {
-        const auto first = label.CharacterRect(indices[i].first), last = label.CharacterRect(indices[i].last);
+        const auto around = Around(label, indices[i]);
         engine::Object& object = background.Instantiate(&parent);
         auto* behind = object.Get<LabelBackground>();
         if (!behind) throw std::runtime_error("what stands behind words has no LabelBackground");
@@ -84,15 +109,76 @@ List<engine::Ref<LabelBackground>> LabelUtils::AddWordBackgrounds(engine::Object
         }
         if (i < highlighted.size()) behind->special = highlighted[i];
         // Of a piece that isn't drawn nothing is seen either.
-        object.SetActive(first && last && indices[i].last >= indices[i].first);
-        if (!object.IsActiveSelf()) continue;
-        const float left = std::min(first->x, last->x), bottom = std::min(first->y, last->y);
-        const float right = std::max(first->Right(), last->Right()), top = std::max(first->Top(), last->Top());
-        behind->SetSize(int(right - left), int(top - bottom));
-        object.SetPosition(label.object().ToWorld({(left + right) / 2, (bottom + top) / 2, 0}));
+        object.SetActive(around.has_value());
+        if (!around) continue;
+        behind->SetSize(int(around->width), int(around->height));
+        object.SetPosition(label.object().ToWorld(CenterOf(*around)));
         behind->OnTimeChanged(-1);
     }
     return made;
+}
+
+List<engine::Ref<engine::Sprite>> LabelUtils::SetBackgroundColors(
+    engine::Object& parent, const engine::Template& background, Cache& cache, const engine::Label& label,
+    const List<Indices>& indices, const List<Color>& colors, const Color& defaultColor) {
+    List<engine::Ref<engine::Sprite>> sprites;
+    for (size_t i = 0; i < indices.size(); ++i) {
+        engine::Object& object = Take(cache, i, parent, background);
+        auto* sprite = object.Get<engine::Sprite>();
+        if (!sprite) throw std::runtime_error("what stands behind words has no Sprite");
+        sprites.push_back(sprite);
+        sprite->SetColor(At(colors, i, defaultColor));
+        const auto around = Around(label, indices[i]);
+        object.SetActive(around.has_value());
+        if (!around) continue;
+        sprite->SetSize(int(around->width), int(around->height));
+        object.SetPosition(label.object().ToWorld(CenterOf(*around)));
+    }
+    SwitchOffFrom(indices.size(), cache);
+    return sprites;
+}
+
+void LabelUtils::SetHighlight(float time, float maxTime, float ramp, const Data::Timing& times,
+                              const List<engine::Ref<engine::Sprite>>& sprites, const List<Color>& backgroundColors,
+                              const List<Color>& highlightColors, const Color& defaultBackground,
+                              const Color& defaultHighlight) {
+    const float ahead = time + ramp;
+    for (size_t i = 0; i < times.size() && i < sprites.size(); ++i) {
+        if (!sprites[i]) continue;
+        sprites[i]->SetEnabled(true);
+        // The ramps are shares of the piece's own time.
+        const float passed = (time - times[i].start) / (times[i].end - times[i].start);
+        const float outside = std::max({-passed, passed - 1, 0.0f});
+        float light = outside == 0 ? 1 : ramp > 0 ? engine::Clamp01(1 - outside / ramp) : 0;
+        if (ahead > maxTime && light > 0) light = std::clamp(1 - (ahead - maxTime) / ramp, 0.0f, light);
+        sprites[i]->SetColor(
+            engine::Lerp(At(backgroundColors, i, defaultBackground), At(highlightColors, i, defaultHighlight), light));
+    }
+}
+
+LabelUtils::Cache LabelUtils::SetAlert(engine::Object& parent, const engine::Template& mark, Cache& cache,
+                                       const engine::Label& label, const List<Indices>& indices,
+                                       const List<bool>& alerts) {
+    Cache marks;
+    for (size_t gap = 0; gap < alerts.size() && gap <= indices.size(); ++gap) {
+        if (!alerts[gap]) continue;
+        const auto before = gap > 0 ? label.CharacterRect(indices[gap - 1].last) : std::nullopt;
+        const auto after = gap < indices.size() ? label.CharacterRect(indices[gap].first) : std::nullopt;
+        engine::Object& object = Take(cache, marks.size(), parent, mark);
+        marks.push_back(&object);
+        if (!before && !after) continue;
+        engine::Vec3 at = CenterOf(before ? *before : *after);
+        if (before && after) {
+            const float left = std::min(before->x, after->x), right = std::max(before->Right(), after->Right());
+            const float bottom = std::min(before->y, after->y), top = std::max(before->Top(), after->Top());
+            at = {(left + right) / 2, (bottom + top) / 2, 0};
+        } else {
+            at.x = before ? before->Right() : after->x;
+        }
+        object.SetPosition(label.object().ToWorld(at));
+    }
+    SwitchOffFrom(marks.size(), cache);
+    return marks;
 }
 
 void FocusedPhoneme::Start() {

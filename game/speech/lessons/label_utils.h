@@ -2,6 +2,7 @@
 
 #include "engine/assets/resources.h"
 #include "engine/widgets/label.h"
+#include "engine/widgets/sprite.h"
 #include "game/speech/lessons/data.h"
 
 namespace game::pronunciation {
@@ -56,12 +57,25 @@ public:
                                     const List<engine::Color>& colors, const engine::Color& defaultColor,
                                     const List<bool>& underline, List<Indices>& indices);
     /// A copy of the template, which has a `LabelBackground`, behind each piece.
-    static List<engine::Ref<LabelBackground>> AddWordBackgrounds(engine::Object& parent,
-                                                                const engine::Template& background,
-                                                                const engine::Label& label,
-                                                                const List<Indices>& indices,
-                                                                const List<bool>& highlighted,
-                                                                const Data::Timing* timings);
+    static List<engine::Ref<LabelBackground>> AddWordBackgrounds(
+        engine::Object& parent, const engine::Template& background, const engine::Label& label,
+        const List<Indices>& indices, const List<bool>& highlighted, const Data::Timing* timings);
+
+    /// Objects that are used again and again; there are more of them as they are needed, and those that aren't are off.
+    using Cache = List<engine::Ref<engine::Object>>;
+    /// A coloured sprite behind each piece. The template has a `Sprite`.
+    static List<engine::Ref<engine::Sprite>> SetBackgroundColors(
+        engine::Object& parent, const engine::Template& background, Cache& cache, const engine::Label& label,
+        const List<Indices>& indices, const List<engine::Color>& colors, const engine::Color& defaultColor);
+    /// Lights each of them up while its piece sounds. `ramp` is how long that takes to come and to go, and all light is
+    /// gone at `maxTime`.
+    static void SetHighlight(float time, float maxTime, float ramp, const Data::Timing& times,
+                             const List<engine::Ref<engine::Sprite>>& sprites,
+                             const List<engine::Color>& backgroundColors, const List<engine::Color>& highlightColors,
+                             const engine::Color& defaultBackground, const engine::Color& defaultHighlight);
+    /// A mark in each gap that has an alert: the first lies before the first piece, the last behind the last one.
+    static Cache SetAlert(engine::Object& parent, const engine::Template& mark, Cache& cache,
+                          const engine::Label& label, const List<Indices>& indices, const List<bool>& alerts);
 };
 
 /// Shows the sound that the step is about on the label beside it.

@@ -63,7 +63,11 @@ void PlayExampleButton::Created() {
 
 void PlayExampleButton::OnSounds() {
     const auto scores = Globals::Instance().Get<Array<float>>(Vars::PHONEME_SCORES);
-    sound_ = Data::GetPhonemeAt(int(std::ranges::min_element(*scores) - scores->begin()));
+    // Where several went wrong, the one that the lesson teaches.
+    const auto worst = std::ranges::min_element(*scores);
+    sound_ = Data::GetPhonemeAt(int(worst - scores->begin()));
+    for (size_t i = 0; i < scores->size(); ++i)
+        if ((*scores)[i] == *worst && Data::GetPhonemeAt(int(i)) == Data::Taught()) sound_ = Data::Taught();
     if (!word || sound_.empty()) return;
     const auto parts = engine::text::SplitAtAny(ExampleOf(sound_), "[]");
     if (parts.size() == 3)

@@ -9,6 +9,7 @@
 #include "game/speech/lessons/pronunciation_vars.h"
 #include "game/speech/lessons/recorder.h"
 #include "game/speech/microphone_data.h"
+#include "game/speech/spoken_answers.h"
 #include "game/ui/texts/string_key.h"
 
 namespace game::pronunciation {
@@ -24,15 +25,24 @@ constexpr double kLookForMicrophone = 1;
 
 std::string Text(const std::string& id) { return Globals::Instance().Get<std::string>(StringKey(id)); }
 
+const char* EndText(State state) {
+    if (state == State::Error) return "lesson_away";
+    return Globals::Instance().Get<int>(Vars::LINES_SAID) > 0 ? "lesson_done" : "lesson_unsaid";
+}
+
 const char* InstructionFor(Content state) {
     switch (state) {
-        case Content::CORRECT: return "talk_right";
+        case Content::CORRECT:
+            return "talk_right";
         case Content::UNREGOGNIZED_1:
         case Content::UNRECOGNIZED_2:
-        case Content::UNRECOGNIZED_WORD_1: return "lesson_unheard";
+        case Content::UNRECOGNIZED_WORD_1:
+            return "lesson_unheard";
         case Content::INCORRECT_1:
-        case Content::INCORRECT_2: return "lesson_again";
-        default: return "pronunciation_mic_instruction";
+        case Content::INCORRECT_2:
+            return "lesson_again";
+        default:
+            return "pronunciation_mic_instruction";
     }
 }
 
@@ -51,7 +61,8 @@ void LessonScreen::SetIsShown(bool isShown) { Globals::Instance().Set(ExploringV
 void LessonScreen::LateFrame() {
     const auto* root = object().GetAbove<engine::UiRoot>();
     if (root && std::exchange(width_, root->Width()) != root->Width() && face) face->SetActive(true);
-    for (LabelText* text : {&instructionText_, &translationText_, &microphoneLine_, &endLine_}) text->Update();
+    for (LabelText* text : {&instructionText_, &translationText_, &soundTranslation_, &microphoneLine_, &endLine_})
+        text->Update();
     const double now = engine::Clock::Instance().GameTime();
     if (now < nextLook_) return;
     nextLook_ = now + kLookForMicrophone;
@@ -67,9 +78,11 @@ void LessonScreen::Update() {
     practice->SetActive(state == State::Gameplay);
     end->SetActive(state == State::Complete || state == State::Error);
     instruction->object().SetActive(state == State::Gameplay);
+    if (soundWords) soundWords->SetText(Globals::Instance().Get<std::string>(Vars::TEXT));
+    if (sound->IsActiveSelf()) soundTranslation_.Show(soundTranslation.Get(), Translation(), 0);
     if (microphone->IsActiveSelf())
         microphoneLine_.Show(microphoneText.Get(), Text(isMicrophoneThere_ ? "lesson_microphone" : "no_mic_detected"));
-    if (end->IsActiveSelf()) endLine_.Show(endText.Get(), Text(state == State::Error ? "lesson_away" : "lesson_done"));
+    if (end->IsActiveSelf()) endLine_.Show(endText.Get(), Text(EndText(state)));
     const int steps = int(Globals::Instance().Get<Set<std::string>>("sheet.pronunciation.Pronunciation")->size());
     if (count) count->SetText(engine::Format("{}/{}", Globals::Instance().Get<int>(Vars::CURRENT) + 1, steps));
     speak->SetActive(state == State::Gameplay && ContentStateMachine::Instance().IsPrompt());
@@ -82,7 +95,6 @@ void LessonScreen::UpdatePractice() {
     const Content state = content.contentState();
     const bool isPrompt = content.IsPrompt();
     retry->SetActive(!isPrompt && state != Content::CORRECT);
-    next->SetActive(state != Content::CORRECT);
     sounds->SetActive(!Globals::Instance().Get<Array<std::string>>(Vars::PHONEMES)->empty());
     if (worstWord) worstWord->SetText(Data::Worst());
     instructionText_.Show(instruction.Get(), Text(InstructionFor(state)), 0);
@@ -92,7 +104,7 @@ void LessonScreen::UpdatePractice() {
 
 void LessonScreen::UpdateMicrophone() {
     using Look = AdvVoiceRecorder::ButtonVisibility;
-    Globals::Instance().Set("runtime.adv.error", isMicrophoneThere_ ? Look::enabled : Look::disabled);
+    Globals::Instance().Set(SpokenAnswers::VISIBILITY, isMicrophoneThere_ ? Look::enabled : Look::disabled);
 }
 
 std::string LessonScreen::Translation() {

@@ -17,6 +17,8 @@ public:
     /// Where the speaker's face shows, measured anew when the screen changes its shape.
     engine::Ref<engine::Object> face;
     engine::Ref<engine::Label> count, instruction, translation, microphoneText, endText, worstWord;
+    /// Words that have the new sound.
+    engine::Ref<engine::Label> soundWords, soundTranslation;
 
     static constexpr auto Fields() {
         using engine::Field;
@@ -26,7 +28,8 @@ public:
                           Field("retry", &S::retry), Field("next", &S::next), Field("sounds", &S::sounds),
                           Field("face", &S::face), Field("count", &S::count), Field("instruction", &S::instruction),
                           Field("translation", &S::translation), Field("microphoneText", &S::microphoneText),
-                          Field("endText", &S::endText), Field("worstWord", &S::worstWord));
+                          Field("endText", &S::endText), Field("worstWord", &S::worstWord),
+                          Field("soundWords", &S::soundWords), Field("soundTranslation", &S::soundTranslation));
     }
 
 protected:
@@ -44,7 +47,7 @@ private:
     /// The line in the player's language; empty when that is English.
     static std::string Translation();
 
-    LabelText instructionText_, translationText_, microphoneLine_, endLine_;
+    LabelText instructionText_, translationText_, soundTranslation_, microphoneLine_, endLine_;
     float width_ = 0;
     bool isMicrophoneThere_ = false;
     double nextLook_ = 0;

@@ -180,9 +180,6 @@ void CorrectEffects::Frame() {
     playing_ = false;
     if (fx) fx->Stop();
     if (parent) parent->SetActive(false);
-    // Unless the lesson has gone on already.
-    if (ContentStateMachine::Instance().contentState() == ContentStateMachine::ContentState::CORRECT)
-        Dispatcher::Instance().Dispatch("ACK");
 }
 
 void CorrectEffects::Disabled() {

@@ -40,6 +40,8 @@ void Exit() { ModuleManagerService::Instance().QuitFocusedModule(); }
 
 }  // namespace
 
+void PronunciationQuitCommand::Exec(const std::vector<std::string>&) { Pronunciation::Instance().Quit(); }
+
 void PronunciationRoot::Created() {
     if (!ModuleManagerService::Instance().Contains(Pronunciation::kModule))
         return Pronunciation::Instance().Start(object());

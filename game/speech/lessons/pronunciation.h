@@ -3,6 +3,7 @@
 #include "engine/core/instances.h"
 #include "engine/core/json.h"
 #include "engine/scene/object.h"
+#include "game/core/console/shell_command.h"
 
 namespace game::pronunciation {
 
@@ -31,6 +32,11 @@ private:
     void ReportExit();
 
     engine::Ref<engine::Object> context_;
+};
+
+/// Leaves the lesson. No table of commands holds it.
+class PronunciationQuitCommand : public ShellCommand {
+    void Exec(const std::vector<std::string>& args) override;
 };
 
 /// At the root of the scene "Pronunciation": starts the module.

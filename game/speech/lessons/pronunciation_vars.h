@@ -2,6 +2,8 @@
 
 #include <string_view>
 
+#include "game/speech/spoken_answers.h"
+
 namespace game::pronunciation {
 
 /// Keys of the pronunciation lessons. When a lesson is left, all below `RUNTIME` and `SHEET_DATA` goes.
@@ -17,8 +19,8 @@ struct PronunciationVars {
     static constexpr std::string_view OVERALL_STATE = "runtime.pronunciation.state";
     static constexpr std::string_view GAMEPLAY_STATE = "runtime.pronunciation.gameplayState";
     static constexpr std::string_view CONTENT_STATE = "runtime.pronunciation.contentState";
-    static constexpr std::string_view RECORDING_STATE = "runtime.pronunciation.recording.state";
-    static constexpr std::string_view RECORDING_ENABLED = "runtime.pronunciation.recording.enabled";
+    static constexpr std::string_view RECORDING_STATE = SpokenAnswers::STATE;
+    static constexpr std::string_view RECORDING_ENABLED = SpokenAnswers::IS_ENABLED;
     static constexpr std::string_view RECORDED_AUDIO = "runtime.pronunciation.recording.audio";
     static constexpr std::string_view PREVIOUS_REQUEST_ERROR = "runtime.pronunciation.recording.previousRequestError";
     /// The worst word's place in the line, -1 for none.
@@ -52,6 +54,8 @@ struct PronunciationVars {
     static constexpr std::string_view ACTIVITY_PROGRESS_COUNT = "complete_count";
     static constexpr std::string_view ACTIVITY_BRAM_SHEET_PREFIX = "sheet.activities.";
     static constexpr std::string_view ACTIVITY_BRAM_SHEET_REWARD = ".first_time_reward";
+    /// How many lines of the lesson were said well.
+    static constexpr std::string_view LINES_SAID = "runtime.pronunciation.lines_said";
     static constexpr std::string_view LINE_STATS = "runtime.pronunciation.lines";
 };
 

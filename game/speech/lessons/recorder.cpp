@@ -22,14 +22,12 @@ constexpr int64_t kShortest = 2400;
 /// A quiet recording is made louder for its replay, up to this.
 constexpr float kLoudest = 4;
 
-Recorder::State StateNow() { return Globals::Instance().Get<Recorder::State>(Vars::RECORDING_STATE); }
-void SetState(Recorder::State state) { Globals::Instance().Set(Vars::RECORDING_STATE, state); }
-
 }  // namespace
 
 void Recorder::Begin() {
     Dispatcher::Instance().AddListener("START_RECORDING", Bind<&Recorder::OnStartRecording>(this));
     Dispatcher::Instance().AddListener("STOP_RECORDING", Bind<&Recorder::OnStopRecording>(this));
+    recording_.OnChunk.Add(Bind<&Recorder::OnChunk>(this));
     Globals::Instance().Set(Vars::RECORDING_ENABLED, true);
 }
 
@@ -45,53 +43,35 @@ void Recorder::Reset() {
 }
 
 void Recorder::Abort() {
-    if (StateNow() == State::recording) engine::Audio::Instance().volume = 1;
-    microphoneStream_.RemoveOnReadCallback(Bind<&Recorder::OnFrames>(this));
+    if (VoiceRecording::Now() == State::recording) engine::Audio::Instance().volume = 1;
+    recording_.Close();
     recordbuffer_.clear();
-    if (const auto request = std::exchange(request_, nullptr)) {
+    if (const auto request = recording_.Forget()) {
         request->OnCompleteFull.Clear();
         request->OnError.Clear();
         // The server needn't wait for more.
-        if (StateNow() == State::recording) request->End();
+        if (VoiceRecording::Now() == State::recording) request->End();
     }
-    SetState(State::idle);
+    VoiceRecording::SetNow(State::idle);
 }
 
 void Recorder::OnStartRecording() {
-    Globals& globals = Globals::Instance();
-    if (StateNow() != State::idle || !globals.Get<bool>(Vars::RECORDING_ENABLED)) return;
-    SetState(State::recording);
-    globals.Set(Vars::RECORDING_ENABLED, false);
-    request_ = std::make_shared<CobaltRequest>(Data::Transcripts(), Recognizer_Type::SPEECH_VERIFICATION);
-    request_->OnCompleteFull.Add(Bind<&Recorder::OnResult>(this));
-    request_->OnError.Add(Bind<&Recorder::OnError>(this));
-    // It may fail at once, and is let go then.
-    const auto request = request_;
-    request->Start();
+    if (!VoiceRecording::Begin()) return;
+    const auto request = std::make_shared<CobaltRequest>(Data::Transcripts(), Recognizer_Type::SPEECH_VERIFICATION);
+    request->practised = {Data::Taught(), Data::TaughtIds()};
+    request->OnCompleteFull.Add(Bind<&Recorder::OnResult>(this));
+    request->OnError.Add(Bind<&Recorder::OnError>(this));
     recordbuffer_.clear();
-    microphoneStream_.Start();
-    microphoneStream_.AddOnReadCallback(Bind<&Recorder::OnFrames>(this));
+    recording_.Start(request);
     engine::Audio::Instance().volume = 0;
-}
-
-void Recorder::OnFrames(const MicrophoneStream::Chunks& chunks) {
-    for (const std::vector<float>& chunk : chunks) {
-        if (const auto request = request_) request->SendData(chunk);
-        recordbuffer_.push_back(chunk);
-    }
 }
 
 void Recorder::OnStopRecording() {
     engine::Audio::Instance().volume = 1;
-    if (StateNow() != State::recording) return;
-    OnFrames(microphoneStream_.GetChunks(true));
-    microphoneStream_.RemoveOnReadCallback(Bind<&Recorder::OnFrames>(this));
+    if (VoiceRecording::Now() != State::recording) return;
+    const bool isAwaited = recording_.Stop();
     KeepReplay();
-    if (const auto request = request_) {
-        SetState(State::processing);
-        return request->End();
-    }
-    ReportFailure();
+    if (!isAwaited) ReportFailure();
 }
 
 void Recorder::KeepReplay() {
@@ -109,7 +89,7 @@ void Recorder::KeepReplay() {
 
 void Recorder::ReportFailure() {
     Globals& globals = Globals::Instance();
-    SetState(State::idle);
+    VoiceRecording::SetNow(State::idle);
     const bool isSecond = globals.Get<bool>(Vars::PREVIOUS_REQUEST_ERROR);
     globals.Set(Vars::PREVIOUS_REQUEST_ERROR, true);
     if (isSecond)
@@ -121,20 +101,20 @@ void Recorder::ReportFailure() {
 void Recorder::OnError(CobaltRequest& request, const std::string& error) {
     Log::Error("{}", error);
     PronunciationAnalytics::Instance().RecordingError(error);
-    if (!IsAwaited(request)) return;
-    request_ = nullptr;
-    if (StateNow() == State::processing) ReportFailure();
+    if (!recording_.IsAwaited(request)) return;
+    recording_.Forget();
+    if (VoiceRecording::Now() == State::processing) ReportFailure();
 }
 
 void Recorder::OnResult(CobaltRequest& request, const std::shared_ptr<Message>& message) {
-    if (!IsAwaited(request)) {
+    if (!recording_.IsAwaited(request)) {
         constexpr const char* kLate = "A result came that nobody awaits";
         Log::Warning(kLate);
         return PronunciationAnalytics::Instance().RecordingError(kLate);
     }
-    request_ = nullptr;
+    recording_.Forget();
     Globals::Instance().Set(Vars::PREVIOUS_REQUEST_ERROR, false);
-    SetState(State::idle);
+    VoiceRecording::SetNow(State::idle);
     std::optional<LineScore> score;
     // The line goes on, whatever is wrong with its result.
     engine::Guarded("scoring a line", [&] {
@@ -181,6 +161,7 @@ void Recorder::Publish(const LineScore& score) {
 
 void Recorder::AddToStats(const LineScore& score) {
     Globals& globals = Globals::Instance();
+    if (score.IsCorrect()) globals.Set(Vars::LINES_SAID, globals.Get<int>(Vars::LINES_SAID) + 1);
     const std::string line = globals.Get<std::string>(Vars::TEXT);
     const auto worst = LineScore::WordAt(line, score.worst);
     const auto lines = globals.Get<List<engine::Json>>(Vars::LINE_STATS);

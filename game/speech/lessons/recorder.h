@@ -1,12 +1,8 @@
 #pragma once
 
-#include <array>
-
 #include "engine/audio/audio_clip.h"
-#include "engine/core/enums.h"
-#include "game/speech/cobalt_request.h"
 #include "game/speech/lessons/line_score.h"
-#include "game/speech/microphone_data.h"
+#include "game/speech/voice_recording.h"
 
 namespace game::pronunciation {
 
@@ -16,8 +12,7 @@ namespace game::pronunciation {
 /// When the recognizer fails twice in a row for a line, the lesson ends with "RECOGNIZER_ERROR".
 class Recorder {
 public:
-    /// See "runtime.pronunciation.recording.state".
-    enum class State { idle, recording, processing };
+    using State = VoiceRecording::State;
 
     static Recorder& Instance() { return engine::Single<Recorder>(); }
     void Begin();
@@ -30,11 +25,9 @@ public:
 private:
     void OnStartRecording();
     void OnStopRecording();
-    void OnFrames(const MicrophoneStream::Chunks& chunks);
+    void OnChunk(const std::vector<float>& chunk) { recordbuffer_.push_back(chunk); }
     void OnResult(CobaltRequest& request, const std::shared_ptr<Message>& message);
     void OnError(CobaltRequest& request, const std::string& error);
-    /// Of the request that is awaited, and of no other.
-    bool IsAwaited(const CobaltRequest& request) const { return &request == request_.get(); }
 
     void KeepReplay();
     void ReportFailure();
@@ -42,16 +35,9 @@ private:
     static void Publish(const LineScore& score);
     static void AddToStats(const LineScore& score);
 
-    MicrophoneStream microphoneStream_{5000};
+    VoiceRecording recording_;
     std::vector<std::vector<float>> recordbuffer_;
-    /// Until its result or an error is there.
-    std::shared_ptr<CobaltRequest> request_;
     std::shared_ptr<engine::AudioClip> previousClip_;
 };
-
-constexpr auto EnumMembers(Recorder::State) {
-    using engine::EnumMember;
-    return std::array{EnumMember{"idle", 0}, EnumMember{"recording", 1}, EnumMember{"processing", 2}};
-}
 
 }  // namespace game::pronunciation

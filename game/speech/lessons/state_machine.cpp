@@ -122,6 +122,11 @@ void StateMachine::Complete() {
     PersistenceShim::Instance().Persist(counter);
     const int times = globals.Get<int>(counter);
     globals.Set(counter, times + 1);
+    // The lesson has a row of its own, whose page shows that it was done.
+    const char* lesson = activity.ends_with("_pronun") ? "" : "_pronun";
+    globals.Set(engine::Format("{}{}{}.{}", Vars::ACTIVITY_PROGRESS_PREFIX, activity, lesson,
+                               Vars::ACTIVITY_PROGRESS_COUNT),
+                times + 1);
     if (times == 0) {
         Shell::New()->Queue(globals.Get<std::string>(
             engine::Format("{}{}{}", Vars::ACTIVITY_BRAM_SHEET_PREFIX, activity, Vars::ACTIVITY_BRAM_SHEET_REWARD)));

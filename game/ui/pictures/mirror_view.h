@@ -8,7 +8,6 @@ namespace game {
 /// the pictures that point somewhere. Texts and pictures stay readable. It follows the player's language.
 class MirrorView : public engine::Component {
 public:
-    bool IsMirrored() const { return isMirrored_; }
     /// Once more gives what was there before. For objects that come below a mirrored page later.
     static void Mirror(engine::Object& root);
 

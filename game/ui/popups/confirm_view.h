@@ -22,6 +22,8 @@ public:
     /// Takes `ConfirmParameters`. With anything else the template's own texts stay.
     void SetParams(const engine::Value& parameters) override;
     void SetMessage(const std::string& text);
+    /// As it was given: the label has right-to-left text in display order.
+    std::string GivenMessage() const { return confirmParameters ? confirmParameters->message : std::string(); }
     void SetButtonLabel(const std::string& text);
     void OnConfirm();
 

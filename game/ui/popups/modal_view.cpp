@@ -32,15 +32,14 @@ std::shared_ptr<engine::Texture> AroundPicture(const engine::Picture& picture) {
     return engine::Texture::FromPixels(width, height, std::move(around));
 }
 
-/// A part of the mask lies just over the widget's page. What takes touches keeps its own band, below all dialogs.
+/// A part of the mask lies over all that it makes dead, which is everything but dialogs; for a widget on a dialog, just
+/// over that.
 void Raise(Object& part, const engine::Widget& widget) {
     const engine::Panel* drawnBy = widget.GetPanel();
     const auto [band, depth] = drawnBy ? drawnBy->GetLevel() : std::pair(engine::Band::Scene, 0);
-    const engine::Panel* ground = part.Get<engine::TouchArea>() ? part.Get<engine::Panel>() : nullptr;
     for (engine::Panel* panel : part.GetAllBelow<engine::Panel>()) {
-        if (panel == ground && panel->GetBand() > band) continue;
-        panel->SetBand(band);
-        panel->SetDepth(panel->Depth() + depth);
+        panel->SetBand(std::max(band, engine::Band::Mask));
+        if (band >= engine::Band::Mask) panel->SetDepth(panel->Depth() + depth);
     }
 }
 

@@ -11,8 +11,8 @@ namespace game {
 /// All children are destroyed at the start: the template belongs elsewhere.
 class ModalView : public engine::Component {
 public:
-    /// One of the mask's four sides: a widget that takes touches, on the root. Panels below count their depths from that of
-    /// the highlighted widget's panel; the root's own stays in its band, unless the widget lies higher.
+    /// One of the mask's four sides: a widget that takes touches, on the root. Its panels go to the band `Mask`, or to the
+    /// highlighted widget's when that is higher.
     engine::Ref<engine::Object> blocker;
     /// Shades what a button's picture leaves clear of its rectangle: a sprite in the mask's colour, whose picture the
     /// view sets. Without one the rectangle stays bright.

@@ -1,5 +1,6 @@
 #include "game/ui/tutorial/tutorial_effect_view.h"
 
+#include <algorithm>
 #include <stdexcept>
 
 #include "engine/core/log.h"
@@ -10,6 +11,11 @@ namespace game {
 
 using engine::Object;
 using engine::Vec3;
+
+namespace {
+/// The depth of what explains the only widget that the mask leaves in reach.
+constexpr int kOverMask = 500;
+}  // namespace
 
 const engine::Widget& FaceOf(const engine::Widget& widget) {
     const engine::Button* button = widget.Get<engine::Button>();
@@ -97,8 +103,11 @@ void TutorialEffectView::ShowEffect(const Widget& widget, const HighlightSetting
 
 void TutorialEffectView::SetPanelDepth(const engine::Widget& widget, Object& effect) {
     const engine::Panel* drawnBy = widget.GetPanel();
-    const auto [band, widgetsDepth] = drawnBy ? drawnBy->GetLevel() : std::pair(engine::Band::Scene, -1);
-    const int depth = widgetsDepth + 1;
+    auto [band, depth] = drawnBy ? drawnBy->GetLevel() : std::pair(engine::Band::Scene, -1);
+    ++depth;
+    const bool isMasked = std::ranges::any_of(TutorialService::Instance().highlights(HighlightStyle::MODAL),
+                                              [&](const auto& entry) { return entry.first.Get() == &widget; });
+    if (isMasked && band < engine::Band::Mask) std::tie(band, depth) = std::pair(engine::Band::Mask, kOverMask);
     engine::Ref<Object>& panel = panels[{band, depth}];
     if (!panel) {
         Object& made = Object::NewInactive(engine::Format("Panel at {}", depth), &object());

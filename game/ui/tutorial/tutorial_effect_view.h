@@ -23,7 +23,7 @@ public:
     void SetButton(const Widget& widget, const HighlightSettings& settings);
     void RemoveExcludedButtons(const Set<Widget>& widgets);
     void RegisterObject(const Widget& widget, engine::Object& effect);
-    /// Puts an effect just in front of its widget: all of one level share a panel.
+    /// Puts an effect just in front of its widget, or of the mask round it: all of one level share a panel.
     void SetPanelDepth(const engine::Widget& widget, engine::Object& effect);
 
     /// Where a way first crosses the edge of a widget, seen along z; none when it doesn't.

@@ -126,6 +126,22 @@ TEST_F(EngineTest, AWindowOpensAsThePlayerLeftIt) {
     EXPECT_EQ(Screen::Instance().Height(), 500);
 }
 
+TEST_F(EngineTest, OnAFullDiskTheGraphicsDriverKeepsNothing) {
+    constexpr const char* kOff = "MESA_SHADER_CACHE_DISABLE";
+    const auto isOff = [&] { return std::getenv(kOff) != nullptr; };
+    const std::string before = std::getenv("XDG_CACHE_HOME") ? std::getenv("XDG_CACHE_HOME") : "";
+    unsetenv(kOff);
+    setenv("XDG_CACHE_HOME", (folder.Path() + "/cache").c_str(), 1);
+    { const Window window(app, {.width = 10, .height = 10, .offScreen = true}); }
+    EXPECT_FALSE(isOff());
+    // It never has room.
+    setenv("XDG_CACHE_HOME", "/proc/cache", 1);
+    { const Window window(app, {.width = 10, .height = 10, .offScreen = true}); }
+    EXPECT_TRUE(isOff());
+    before.empty() ? unsetenv("XDG_CACHE_HOME") : setenv("XDG_CACHE_HOME", before.c_str(), 1);
+    for (const char* name : {kOff, "MESA_GLSL_CACHE_DISABLE"}) unsetenv(name);
+}
+
 TEST_F(EngineTest, WithoutAScreenThereIsNoWindow) {
     SDL_ResetHint(SDL_HINT_VIDEODRIVER);
     for (const char* screen : {"SDL_VIDEODRIVER", "DISPLAY", "WAYLAND_DISPLAY"}) unsetenv(screen);

@@ -86,8 +86,14 @@ TEST_F(ModelTest, WhatIsDamagedGivesNoneAndALogLine) {
         R"({"asset": {"version": "2.0"}, "buffers": [{"byteLength": 4, "uri": "/etc/hostname"}]})";
     const std::string ring =
         R"({"asset": {"version": "2.0"}, "scenes": [{"nodes": [0]}], "nodes": [{"children": [0]}]})";
-    for (const std::string& bytes : {std::string(), std::string("glTF"), whole.substr(0, 19), whole.substr(0, 2000),
-                                     whole.substr(0, whole.size() - 1), Binary(deep), Binary(outside), Binary(ring)}) {
+    const std::string picture =
+        R"({"asset": {"version": "2.0"},
+            "buffers": [{"byteLength": 4, "uri": "data:application/octet-stream;base64,AAAAAA=="}],
+            "bufferViews": [{"buffer": 0, "byteOffset": 4000000, "byteLength": 4}],
+            "images": [{"bufferView": 0, "mimeType": "image/png"}]})";
+    for (const std::string& bytes :
+         {std::string(), std::string("glTF"), whole.substr(0, 19), whole.substr(0, 2000),
+          whole.substr(0, whole.size() - 1), Binary(deep), Binary(outside), Binary(ring), Binary(picture)}) {
         EXPECT_FALSE(Model::FromFile(bytes, "bad"));
         EXPECT_THAT(TakeLog(LogLevel::Error), ElementsAre(HasSubstr("\"bad\""))) << bytes.substr(0, 200);
     }

@@ -139,6 +139,10 @@ TEST_F(NavigationTest, WaysLeadRoundThoseWhoStandThere) {
     EXPECT_GE(Nearest(Path({0, 0, -4}, {0, 0, 4}), {}), 0.55f);
     EXPECT_THAT(Path({0, 0, -4}, {0, 0, 4}, &one.object()), SizeIs(2)) << "nobody is in the own way";
     EXPECT_THAT(Path({1, 0, -4}, {1, 0, 4}), SizeIs(2)) << "there is room";
+    Object& leader = Object::New("leader");
+    one.makesWayFor = leader;
+    EXPECT_THAT(Path({0, 0, -4}, {0, 0, 4}, &leader), SizeIs(2));
+    EXPECT_GE(Nearest(Path({0, 0, -4}, {0, 0, 4}), {}), 0.55f) << "only for one";
 
     // A crowd has no gaps to squeeze through.
     const Vec3 crowd[] = {{0, 0, 0}, {0.7f, 0, 0.2f}, {-0.7f, 0, -0.1f}, {1.4f, 0, 0}, {-1.3f, 0, 0.5f}};
@@ -207,6 +211,33 @@ TEST_F(NavigationTest, DamagedFilesGiveNoMeshOrAHarmlessOne) {
         if (from && to) mesh->Path(*from, *to);
     }
     EXPECT_THROW(MakeNavigationMesh({}), std::runtime_error);
+}
+
+TEST_F(NavigationTest, OnlySoundPolygonsAreGround) {
+    const auto read = [](const char* corner, const char* points, const char* polygons) {
+        return NavigationMesh::FromFile(
+            Format(R"({{"corner": {}, "barriers": [], "points": {}, "polygons": {}}})", corner, points, polygons), "it");
+    };
+    const char* here = "[0, 0, 0]";
+    // Two squares side by side.
+    const char* points = "[0,0,0, 0,0,20, 20,0,20, 20,0,0, 40,0,20, 40,0,0]";
+    const auto sound = read(here, points, "[[0,0,1,2,3],[0,3,2,4,5]]");
+    ASSERT_TRUE(sound);
+    const auto from = sound->Find({1, 0, 1}, Vec3::One());
+    ASSERT_TRUE(from);
+    EXPECT_TRUE(sound->IsClear(*from, {3.5f, 0, 1}));
+    EXPECT_FALSE(sound->IsClear(*from, {5, 0, 1}));
+    for (const float far : {1e5f, 1e20f, INFINITY, NAN}) {
+        EXPECT_FALSE(sound->Find({far, 0, 0}, Vec3::One()));
+        EXPECT_FALSE(sound->Find({0, 0, far}));
+    }
+
+    for (const char* polygons :
+         {"[[0,0,1,2,2,3]]", "[[0,0,1,2,0,3]]", "[[0,0,2,1,3]]", "[[0,3,2,1,0]]", "[[0,0,1,0]]", "[[0,0,1]]", "[[]]",
+          "[[1,0,1,2,3]]", "[[0,0,1,2,9]]", "[[0,0,1,2,3],[0,0,1,2,3]]", "[[0,0,1,2,3],[0,3,2,4,5],[0,3,2,4]]"})
+        EXPECT_FALSE(read(here, points, polygons)) << polygons;
+    EXPECT_FALSE(read("[1e20, 0, 0]", points, "[[0,0,1,2,3]]"));
+    EXPECT_FALSE(read(here, "[0,0,0, 0,0,20, 20,0,20, 70000,0,0]", "[[0,0,1,2,3]]"));
 }
 
 }  // namespace

@@ -9,7 +9,11 @@
 #include "engine/render/mesh.h"
 #include "engine/render/screen_picture.h"
 #include "engine/render/skybox.h"
+#include "engine/widgets/panel.h"
+#include "engine/widgets/sprite.h"
 #include "engine/widgets/texture_view.h"
+#include "engine/widgets/ui_root.h"
+#include "engine/widgets/widget_types.h"
 #include "tests/support/engine_test.h"
 
 using namespace engine;
@@ -250,16 +254,17 @@ TEST_F(RendererTest, ATextureThatChangesIsShownAnew) {
 }
 
 TEST_F(RendererTest, ALargePhotoIsSmoothInASmallFrame) {
-    constexpr int kSize = 512;
-    std::vector<uint8_t> pixels(size_t(kSize) * kSize * 4, 255);
-    for (size_t i = 0; i < size_t(kSize) * kSize; i += 2) pixels[i * 4] = pixels[i * 4 + 1] = pixels[i * 4 + 2] = 0;
     TextureView& view = Object::New("photo").Add<TextureView>();
-    view.SetTexture(Texture::FromPixels(kSize, kSize, std::move(pixels)));
     // A unit is a tenth of the screen here, so that 8 by 8 units make 80 by 80 pixels.
     view.SetSize(8, 8);
-    app.Step();
-    Draw();
-    for (float x = -3; x < 3; x += 0.37f) EXPECT_NEAR(At(x, x / 2).r, 0.5f, 0.1f) << x;
+    for (const auto& [width, height] : {std::pair(512, 512), std::pair(8190, 31)}) {
+        std::vector<uint8_t> pixels(size_t(width) * size_t(height) * 4, 255);
+        for (size_t i = 0; i < pixels.size(); i += 8) pixels[i] = pixels[i + 1] = pixels[i + 2] = 0;
+        view.SetTexture(Texture::FromPixels(width, height, std::move(pixels)));
+        app.Step();
+        Draw();
+        for (float x = -3; x < 3; x += 0.37f) EXPECT_NEAR(At(x, x / 2).r, 0.5f, 0.1f) << width << " at " << x;
+    }
 }
 
 TEST_F(RendererTest, TheSkyStandsBehindEverythingInItsDirections) {
@@ -308,6 +313,144 @@ TEST_F(RendererTest, CamerasDrawOverEachOtherByDepth) {
     Draw();
     EXPECT_EQ(At(0, 1), kGreen);
     EXPECT_EQ(At(0, -1), kRed);
+}
+
+/// Says that its sheets hide what is behind them, true or not.
+class Covers : public Sheets {
+public:
+    void CollectCovers(const Camera&, std::vector<FlatCover>& out) override {
+        for (const FlatBatch& batch : batches) {
+            FlatCover& cover = out.emplace_back(FlatCover{{}, batch.queue});
+            for (size_t i = 0; i < 4; ++i) cover.corners[i] = batch.vertices[i].position;
+        }
+    }
+};
+
+TEST_F(RendererTest, NothingIsDrawnBehindWhatHidesIt) {
+    Add(Mesh::Box({10, 10, 1}), {}, kRed);
+    Camera& second = Object::New("second").Add<Camera>();
+    second.orthographic = true;
+    second.orthographicSize = 5;
+    second.near = -10;
+    second.depth = 1;
+    second.clear = Camera::Clear::Depth;
+    second.cullingMask = 1u << Layers::kUI;
+    Covers covers;
+    // Glass that claims to be a wall shows what is left out.
+    const auto add = [&](const Rect& at, const Color& color, int queue) {
+        FlatBatch& batch = covers.Quad(at, color);
+        batch.layer = Layers::kUI;
+        batch.queue = queue;
+    };
+    add({-5, -5, 4, 10}, Color{0, 0, 0, 0}, Material::kTransparent + 2);
+    Sheets sheets;
+    for (const int queue : {Material::kTransparent, Material::kTransparent + 4}) {
+        FlatBatch& strip = sheets.Quad({-5, float(queue - Material::kTransparent) - 3, 10, 2}, kGreen);
+        strip.layer = Layers::kUI;
+        strip.queue = queue;
+    }
+    Draw();
+    EXPECT_EQ(At(-3, 0), Color::Black()) << "the wall is behind it";
+    EXPECT_EQ(At(-3, -2), Color::Black()) << "so is the lower strip";
+    EXPECT_EQ(At(-3, 2), kGreen) << "the upper strip isn't";
+    EXPECT_EQ(At(0, 0), kRed);
+    EXPECT_EQ(At(0, -2), kGreen);
+    window.GetRenderer().drawsHidden = true;
+    Draw();
+    EXPECT_EQ(At(-3, 0), kRed);
+    EXPECT_EQ(At(-3, -2), kGreen);
+}
+
+TEST_F(RendererTest, WidgetsHideOnlyWhatDoesntShowThroughThem) {
+    RegisterWidgetTypes();
+    Add(Mesh::Box({10, 10, 1}), {}, kRed);
+    Object& screen = UiRoot::New("UI");
+    const auto paper = [&] {
+        Sprite& sprite = Object::New("paper", &screen).Add<Sprite>();
+        sprite.object().SetLayer(Layers::kUI);
+        sprite.SetSize(2000, 2000);
+        sprite.SetSprite("white");
+        return &sprite;
+    };
+    struct Case {
+        const char* name;
+        bool hides;
+        std::function<void(Sprite&)> change;
+    };
+    const Case cases[] = {
+        {"a sheet over everything", true, [](Sprite&) {}},
+        {"tinted glass", false, [](Sprite& sprite) { sprite.SetColor({0, 0, 1, 0.5f}); }},
+        {"a page that fades", false, [](Sprite& sprite) { sprite.GetPanel()->SetAlpha(0.9f); }},
+        {"a sheet askew", false, [](Sprite& sprite) { sprite.object().SetLocalEuler({0, 0, 3}); }},
+        {"round corners", false,
+         [](Sprite& sprite) {
+             sprite.SetSprite("page");
+             sprite.SetSize(960, 960);
+         }},
+        {"a sheet that is half filled", false,
+         [](Sprite& sprite) {
+             sprite.SetMode(Sprite::Mode::Filled);
+             sprite.SetFillAmount(0.5f);
+         }},
+        {"a list with soft edges", false,
+         [](Sprite& sprite) {
+             sprite.GetPanel()->clips = true;
+             sprite.GetPanel()->softness = {40, 40};
+         }},
+        {"a thing before the page", false,
+         [&](Sprite&) { Add(Mesh::Box({0.5f, 0.5f, 0.5f}), {0, 0, -2}, kGreen).object().SetLayer(Layers::kUI); }},
+    };
+    camera->cullingMask = ~(1u << Layers::kUI);
+    for (const Case& tried : cases) {
+        Sprite* sprite = paper();
+        app.Step();
+        tried.change(*sprite);
+        app.Step();
+        Draw();
+        const Screenshot seen = picture;
+        const int calls = window.GetRenderer().LastFrame().drawCalls;
+        window.GetRenderer().drawsHidden = true;
+        Draw();
+        EXPECT_EQ(seen.pixels, picture.pixels) << tried.name;
+        EXPECT_EQ(calls < window.GetRenderer().LastFrame().drawCalls, tried.hides) << tried.name;
+        window.GetRenderer().drawsHidden = false;
+        sprite->GetPanel()->SetAlpha(1);
+        sprite->GetPanel()->clips = false;
+        DestroyNow(&sprite->object());
+    }
+}
+
+TEST_F(RendererTest, AScreenGetsAPictureOnlyWhenItIsAnother) {
+    Sheets sheets;
+    const auto texture = Texture::FromPixels(2, 2, std::vector<uint8_t>(16, 255));
+    FlatBatch& sheet = sheets.Quad({-5, -5, 10, 10}, kRed, texture);
+    Renderer& renderer = window.GetRenderer();
+    // The first one uploads the texture, which counts as a change.
+    for (int i = 0; i < 3; ++i) renderer.DrawChanged();
+    EXPECT_FALSE(renderer.DrawChanged());
+    const uint8_t blue[] = {0, 0, 255, 255};
+    const std::pair<const char*, std::function<void()>> changes[] = {
+        {"a colour", [&] { sheet.vertices[2].color.g = 1; }},
+        {"a place", [&] { sheet.place = Matrix::Place({1, 0, 0}, {}, Vec3::One()); }},
+        {"part of a texture", [&] { texture->Update(0, 0, 1, 1, blue); }},
+        {"another texture", [&] { sheet.texture = Plain(kGreen); }},
+        {"the camera", [&] { camera->orthographicSize = 4; }},
+        {"the background", [&] { camera->background = kBlue; }},
+        {"the screen's size", [&] { window.Resize(90, 100); }},
+        {"a picture over all", [&] { Object::New("picture").Add<ScreenPicture>().picture = Plain(kRed); }},
+        {"what the window asks for", [&] { renderer.Forget(); }},
+    };
+    for (const auto& [name, change] : changes) {
+        change();
+        EXPECT_TRUE(renderer.DrawChanged()) << name;
+        // A picture for somebody else is none for the screen.
+        Draw();
+        renderer.DrawChanged();
+        renderer.DrawChanged();
+        EXPECT_FALSE(renderer.DrawChanged()) << name;
+    }
+    Add(Mesh::Box({1, 1, 1}), {}, kGreen);
+    for (int i = 0; i < 4; ++i) EXPECT_TRUE(renderer.DrawChanged());
 }
 
 }  // namespace

@@ -2,6 +2,7 @@
 
 #include "engine/widgets/button.h"
 #include "engine/widgets/entrance.h"
+#include "engine/widgets/input_field.h"
 #include "engine/widgets/layout/scroll_view.h"
 #include "engine/widgets/layout/wheel.h"
 #include "engine/widgets/toggle.h"
@@ -179,6 +180,22 @@ TEST_F(KeyFocusTest, AWheelIsTurnedByTheKeysUpAndDown) {
     EXPECT_EQ(chosenAfter(Key::Up), "2");
     EXPECT_EQ(InFocus(), "hours");
     EXPECT_THAT(After(Key::Right, 1), ElementsAre("set"));
+}
+
+TEST_F(KeyFocusTest, TabStaysInAFieldThatHasItsOwnUseForIt) {
+    AddButton("send", {200, 0});
+    Object& field = Make("field", {0, 0}, 100, 50).object();
+    field.Add<TouchArea>();
+    field.Add<InputField>();
+    TouchEvents::Instance().Select(&field);
+    app.Step();
+    Key(Key::Tab);
+    EXPECT_EQ(TouchEvents::Instance().Selected()->Name(), "send");
+    field.Add<OwnTab>();
+    TouchEvents::Instance().Select(&field);
+    app.Step();
+    Key(Key::Tab);
+    EXPECT_EQ(TouchEvents::Instance().Selected()->Name(), "field");
 }
 
 TEST_F(KeyFocusTest, EscapeGoesBackOnePage) {

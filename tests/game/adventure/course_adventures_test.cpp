@@ -9,9 +9,9 @@ using testing::Not;
 
 namespace {
 
-class CourseAdventuresTest : public AdventurePlayer, public testing::WithParamInterface<const char*> {};
-INSTANTIATE_TEST_SUITE_P(All, CourseAdventuresTest, testing::ValuesIn(kCourseAdventures),
-                         [](const auto& test) { return std::string(test.param); });
+class CourseAdventuresTest : public AdventurePlayer, public testing::WithParamInterface<std::string> {};
+INSTANTIATE_TEST_SUITE_P(All, CourseAdventuresTest, testing::ValuesIn(CourseAdventures()),
+                         [](const auto& test) { return test.param; });
 
 TEST_P(CourseAdventuresTest, ComesToItsEndWithoutAMistakeAndWithEveryOne) {
     for (const bool withMistakes : {false, true}) {

@@ -14,8 +14,13 @@
 #include "tests/game/adventure/script_support.h"
 #include "tests/support/course_bundle.h"
 
-inline constexpr const char* kCourseAdventures[] = {"new_user_adv", "adv_breakfast", "adv_room",
-                                                    "adv_picnic",   "adv_pond",      "adv_job"};
+/// All adventures of the sample course.
+inline std::vector<std::string> CourseAdventures() {
+    std::vector<std::string> names;
+    for (const engine::Json& activity : ScriptTest::Sheet("objectives")["activities"].Items())
+        if (activity["module"].Text() == "Adventure") names.push_back(activity["id"].Text());
+    return names;
+}
 
 /// Plays whole adventures: the test stands in for the place, the page and the player.
 class AdventurePlayer : public ScriptTest {
@@ -106,6 +111,8 @@ private:
             globals.Set("runtime.inventory.added_item", isWrong ? "map" : element->actionParam3Str);
         } else if (element->actionStr == "item_pickup_trigger") {
             dispatcher.Dispatch(game::AdvEvent::SCRIPT_ITEM_TRIGGERED, element->actionParam1Str);
+        } else if (element->actionStr == "menu") {
+            game::MenuService::Instance().Hide(element->actionParam1Str);
         }
     }
     /// Every mistake that the question has, one after another, and then the right answer.

@@ -17,7 +17,10 @@ const ScriptTest::Row kDummy{{"action_name", "dummy"}};
 
 class EngageTest : public PlaceTest {
 public:
-    EngageTest() { LoadGoals({kQuestion, kQuestion}); }
+    EngageTest() {
+        LoadGoals({kQuestion, kQuestion});
+        model.configValues.goal_engage_time_limit = 4;
+    }
     std::shared_ptr<ActorVO> player() const { return model.getActorByID("PLAYER"); }
     std::shared_ptr<ActorVO> tom() const { return model.getActorByID("TOM"); }
     bool IsFree() const {
@@ -56,6 +59,24 @@ TEST_F(EngageTest, AGoalBeginsOnceItsCastHasGathered) {
     app.Run(6);
     EXPECT_EQ(Reported("GOAL/PLAY_START/talk"), 1) << "nobody waits for the cast any more";
     EXPECT_THAT(TakeLog(LogLevel::Error), IsEmpty());
+}
+
+TEST_F(EngageTest, TheCompanionSetsOffWithThePlayer) {
+    LoadGoals({kQuestion}, "PLAYER(player_spot),COMPANION(tom_spot)");
+    const auto companion = model.getActorByID("COMPANION");
+    companion->follow = true;
+    model.StartGoal("talk");
+    EXPECT_FALSE(companion->navigate) << "she comes along anyway";
+    companion->follow = false;
+    model.StartGoal("talk");
+    EXPECT_TRUE(companion->navigate);
+    EXPECT_EQ(companion->currentPosition, "tom_spot");
+}
+
+TEST_F(EngageTest, WhoGoesToTalkLooksForWordsNoLonger) {
+    globals.Set("runtime.touchtag.enabled", true);
+    model.StartGoal("talk");
+    EXPECT_FALSE(globals.Get<bool>("runtime.touchtag.enabled"));
 }
 
 TEST_F(EngageTest, TheWalkItselfMayEndAtTheGoal) {

@@ -39,6 +39,7 @@ public:
     void Complete(const std::string& goal) { model.getGoalByID(goal)->SetIsComplete(true); }
     /// What is played next, once some goals are complete.
     std::string Next(const std::string& complete) {
+        QuestModel::Instance().ClearState();
         for (const auto& goal : model.goals) goal->SetIsComplete(complete.contains(goal->id()));
         flow.ChooseFirstGoal();
         return model.currentGoal ? model.currentGoal->id() : "";
@@ -51,18 +52,35 @@ public:
     AdvFiniteController& flow = dynamic_cast<AdvFiniteController&>(AdvFiniteController::main());
 };
 
-TEST_F(FlowTest, TheGoalBehindTheLastCompleteOneIsNext) {
+TEST_F(FlowTest, TheFirstGoalThatIsntDoneIsNext) {
     LoadGoals({{"A", "B"}, {"B", "C"}, {"C", ""}});
     TakeLog(LogLevel::Error);
     EXPECT_EQ(Next(""), "A");
     EXPECT_EQ(Next("A"), "B");
-    EXPECT_EQ(Next("AC"), "");
+    EXPECT_EQ(Next("AC"), "B");
+    EXPECT_EQ(Next("ABC"), "");
     EXPECT_THAT(TakeLog(LogLevel::Error), IsEmpty());
 
     LoadGoals({{"A", "B"}, {"B", "A"}});
     TakeLog(LogLevel::Error);
     EXPECT_EQ(Next(""), "A");
     EXPECT_THAT(TakeLog(LogLevel::Error), ElementsAre("Content contains infinite loop through goal.nextgoal"));
+}
+
+TEST_F(FlowTest, GoalsDoneOutOfTurnLeaveTheFirstOpenOneAsTheNext) {
+    LoadGoals({{"A", "B"}, {"B", "C"}, {"C", ""}});
+    model.ClearState();
+    QuestModel::Instance().ClearState();
+    Play("C");
+    EXPECT_EQ(model.currentGoal->id(), "A");
+    Play("A");
+    EXPECT_EQ(model.currentGoal->id(), "B");
+    // Done once more, and left in the middle.
+    QuestModel::Instance().GoToActivity("A");
+    model.DisengageGoal();
+    EXPECT_FALSE(model.getGoalByID("A")->isComplete());
+    flow.ChooseFirstGoal();
+    EXPECT_EQ(model.currentGoal->id(), "B");
 }
 
 TEST_F(FlowTest, AGoalStaysTheActiveOneUntilAllOfItsEndHasHappened) {

@@ -89,6 +89,39 @@ TEST_F(PromptsTest, ACorrectionFollowsTheWrongAnswerOfEachRun) {
     }
 }
 
+TEST_F(PromptsTest, ACorrectionThatWasLeftComesBackWhateverWasAnsweredElsewhere) {
+    Play({Choice(), Correction("[LAST_INCORRECT_ANSWER_INDEX]", {"a", "b"}, "rewind(1)"), kDelay});
+    // The second time the game was closed meanwhile, so that nothing is known but the place in the script.
+    for (const bool isKnown : {true, false}) {
+        Answer(1);
+        app.Step();
+        ASSERT_EQ(Running(), 1);
+        model.DisengageGoal();
+        if (!isKnown) model.getGoalByID("g")->lastAnswer.reset();
+        variables.Set(AdvGlobals::LastCorrectAnswer, true);
+        variables.Set(AdvGlobals::LastIncorrectAnswerIndex, 7);
+        Engage();
+        EXPECT_EQ(Running(), 1);
+        EXPECT_EQ(model.subtitle(), isKnown ? "b." : "a.");
+        ASSERT_TRUE(ClosePopup());
+        EXPECT_EQ(Running(), 0) << "the question is asked again";
+    }
+}
+
+TEST_F(PromptsTest, WhatWasntHeardIsntCorrected) {
+    const Row sentence{{"action_name", "input_wordscramble"}, {"param1", "tea"}, {"param2", "one. two"},
+                       {"param3", "one|two"}};
+    Play({sentence, Correction("0", {"a"}, "rewind(1)"), kDelay});
+    const std::pair<int, const char*> cases[] = {{999, "Pardon?"}, {0, "a."}, {1000, "Hold the button."}, {0, "a."}};
+    for (const auto& [code, text] : cases) {
+        Answer(code);
+        app.Step();
+        ASSERT_EQ(Running(), 1);
+        EXPECT_EQ(model.subtitle(), text);
+        ASSERT_TRUE(ClosePopup());
+    }
+}
+
 TEST_F(PromptsTest, AHoldTheButtonMessageDoesntCountAsARun) {
     Play({Choice(), Correction("[LAST_INCORRECT_ANSWER_INDEX]", {"a", "b"}, "rewind(1)"), kDelay});
     for (const int code : {1000, 0}) {

@@ -245,6 +245,35 @@ TEST_F(QuestionsTest, OnlyTheFirstAnswerCountsForAccuracy) {
     EXPECT_EQ(state.GetTotalWrong(), 1);
 }
 
+TEST_F(QuestionsTest, WhatWasntHeardIsNoMistake) {
+    int right = 0;
+    for (const Row& question : {Choice(), Scramble()})
+        for (const int code : {ScriptActionInputBase::NOT_RECOGNIZED, ScriptActionInputBase::RECORDING_TOO_SHORT}) {
+            Play({question, kDelay}, "ACCURACY");
+            Answer(code);
+            EXPECT_TRUE(Element(0)->isComplete());
+            EXPECT_EQ(Variable(AdvGlobals::LastCorrectAnswer), "false") << "it is asked again";
+            EXPECT_TRUE(IncorrectAnswers().empty());
+            LeaveAndReturn();
+            model.getGoalByID("g")->reset(false);
+            LeaveAndReturn();
+            Answer(ScriptActionInputBase::CORRECT);
+            EXPECT_EQ(model.activityState->GetTotalWrong(), 0);
+            EXPECT_EQ(model.activityState->GetTotalCorrect(), ++right);
+            model.getGoalByID("g")->reset(true);
+            model.DisengageGoal();
+        }
+}
+
+TEST_F(QuestionsTest, ARatingsLineCanBeHeard) {
+    Record({"tea"});
+    Play({Question("feedback", {"tea"}), kDelay});
+    EXPECT_TRUE(model.showReplay());
+    EXPECT_EQ(model.subtitle(), "");
+    Answer(ScriptActionInputBase::NOT_RECOGNIZED);
+    EXPECT_THAT(reports->all, IsEmpty()) << "that is no rating";
+}
+
 TEST_F(QuestionsTest, AQuestionLooksTheSameEachTimeButInThePlayModes) {
     for (const char* mode : {"NORMAL", "SPEED"}) {
         Play({Choice(), kDelay}, mode);

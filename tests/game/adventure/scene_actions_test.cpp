@@ -261,14 +261,38 @@ TEST_F(ItemsTest, WhoStandsThereAlreadyHasIt) {
     EXPECT_EQ(Running(), 3);
 }
 
-TEST_F(ItemsTest, WhoLeavesHasPickedItUp) {
+TEST_F(ItemsTest, WhatSomebodyHoldsIsHandedOver) {
+    for (const bool isShownFirst : {true, false}) {
+        Play({Action("delay", "", {"1"}), isShownFirst ? Action("spawn_item", "", {"wallet"}) : Action("dummy", "", {}),
+              Action("delay", "", {"1"}), Action("item_pickup_trigger", "", {"wallet", "true", "true"}), kDelay});
+        PlaceActors();
+        Object& hand = Object::New("RightHand", model.getActorByID("TOM")->sceneObject.Get());
+        Wallet()->spawnLocation = "TOM";
+        app.Run(1.5);
+        ASSERT_EQ(Running(), 2);
+        EXPECT_EQ(hand.Child("wallet") != nullptr, isShownFirst);
+        app.Run(1);
+        EXPECT_EQ(Running(), 4) << "nobody has to walk there";
+        EXPECT_FALSE(hand.Child("wallet"));
+        model.DisengageGoal();
+    }
+}
+
+TEST_F(ItemsTest, WhoLeavesASearchFindsTheThingOnItsSpotAgain) {
     Play({Action("spawn_item", "", {"wallet"}), Action("item_pickup_trigger", "", {"wallet", "true", "true"}), kDelay});
+    for (int i = 0; i < 2; ++i) {
+        app.Run(0.2);
+        EXPECT_EQ(Running(), 1);
+        EXPECT_TRUE(Wallet()->sceneObject);
+        EXPECT_EQ(globals.Get<std::string>("runtime.adv.ui.sought"), "g");
+        model.DisengageGoal();
+        EXPECT_FALSE(Wallet()->sceneObject);
+        EXPECT_EQ(globals.Get<std::string>("runtime.adv.ui.sought"), "");
+        Engage();
+    }
     app.Run(0.2);
-    model.DisengageGoal();
-    EXPECT_FALSE(Element(1)->isComplete());
-    Engage();
-    app.Run(0.2);
-    EXPECT_EQ(Running(), 2) << "it can't be picked up again";
+    Touch("wallet");
+    EXPECT_EQ(Running(), 2);
 }
 
 TEST_F(ItemsTest, AThingIsThereAgainInTheNextSession) {
@@ -294,6 +318,19 @@ public:
     TutorialService& tutorial = TutorialService::Instance();
     Widget& button = Make("button");
 };
+
+TEST_F(SceneActionsTest, AMenuCanBeReadUntilThePlayerClosesIt) {
+    auto& book = Make("book").object().Add<BaseMenuView>();
+    MenuService::Instance().Add("book", book);
+    book.Hide();
+    Play({Action("menu", "", {"book", "true", "true"}), kDelay});
+    app.Run(10);
+    EXPECT_TRUE(book.Showing());
+    EXPECT_EQ(Running(), 0);
+    book.Hide();
+    app.Run(0.3);
+    EXPECT_EQ(Running(), 1);
+}
 
 TEST_F(HighlightsTest, AHighlightIsThereOrGoesAndTheScriptGoesOn) {
     Play({Action("highlight", "", {"button", "Arrow", "90", "1"}),

@@ -1,6 +1,9 @@
+#include "game/content/language_service.h"
+#include "game/content/variations/variation_service.h"
 #include "game/core/modules/module_manager_service.h"
 #include "game/learning/quest/quest_model.h"
 #include "tests/game/adventure/script_support.h"
+#include "tests/support/http_server.h"
 #include "tests/support/shipped_sheets.h"
 
 using namespace engine;
@@ -91,6 +94,26 @@ TEST_F(SheetLoadingTest, OfLinesWithTheSameIdTheFirstCounts) {
     const auto warnings = TakeLog(LogLevel::Warning);
     EXPECT_THAT(warnings, Contains("Duplicate ID found in ScriptContent: c1"));
     EXPECT_THAT(warnings, Contains(HasSubstr("ScriptContent doesn't have an id [ScriptContent id=")));
+}
+
+TEST_F(SheetLoadingTest, ItsHelpFollowsTheLanguageWhileItIsPlayed) {
+    VariationService::Instance().LoadVariationFile();
+    modules.Add("Adventure", Object::New("module"), {}, {}, {});
+    Load("adv_breakfast", sheet);
+    QuestModel& quests = QuestModel::Instance();
+    for (const auto& [language, code] : {std::pair("French", "fr"), {"Spanish", "es"}, {"Arabic", "ar"}}) {
+        const Json help = Sheet(std::string(code) + "_adv_breakfast");
+        const auto first = [&](const char* page, const char* cell) { return help[page].Items().front()[cell].Text(); };
+        const std::string goal = first("Goals", "name_native");
+        LanguageService::Instance().SetLanguage(language);
+        ::StepUntil(app, [&] { return model.goals.front()->name_native == goal; });
+        EXPECT_EQ(quests.GetGoalName(*model.goals.front()), goal);
+        EXPECT_EQ(quests.QuestList.front()->title, first("Quest", "title_native"));
+        for (const Json& line : help["ScriptContent"].Items())
+            EXPECT_EQ(model.getScriptContentByID(line["id"].Text())->text_L1[0],
+                      line["text_L1_translation_spkr_male_to_addressee_male"].Text());
+        EXPECT_EQ(model.configValues.audio_url_prefix_native, first("Config", "value"));
+    }
 }
 
 TEST_F(SheetLoadingTest, SettingsThatCantBeBoundEndTheAdventure) {

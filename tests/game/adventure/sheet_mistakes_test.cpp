@@ -65,13 +65,14 @@ class SheetMistakesTest : public AdventurePlayer {};
 // ADVENTURE_MISTAKES=1000 makes that many.
 TEST_F(SheetMistakesTest, AMistakeInASheetNeverKeepsAPlayerFromTheMap) {
     std::map<std::string, Json> sheets;
-    for (const char* name : kCourseAdventures) sheets[name] = Sheet(name);
+    const std::vector<std::string> adventures = CourseAdventures();
+    for (const std::string& name : adventures) sheets[name] = Sheet(name);
     const char* asked = std::getenv("ADVENTURE_MISTAKES");
     const int count = asked ? std::atoi(asked) : 10;
     int ended = 0;
     for (int i = 0; i < count; ++i) {
         Mistakes mistakes(uint32_t(i) + 1);
-        const std::string name = kCourseAdventures[mistakes.Below(std::size(kCourseAdventures))];
+        const std::string& name = adventures[mistakes.Below(adventures.size())];
         Json sheet = sheets[name];
         const std::string what = Format("{}, {}: {}", i, name, mistakes.Make(sheet));
         SCOPED_TRACE(what);

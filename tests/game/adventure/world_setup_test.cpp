@@ -1,5 +1,7 @@
 #include "engine/animation/clip_player.h"
 #include "engine/audio/audio_listener.h"
+#include "engine/models/space_types.h"
+#include "engine/navigation/navigation_surface.h"
 #include "engine/physics/collider.h"
 #include "engine/render/camera.h"
 #include "game/adventure/level_setup.h"
@@ -143,6 +145,27 @@ TEST_F(WorldSetupTest, WhoWasElsewhereOrFollowedDoesSoAgain) {
     EXPECT_TRUE(model.getActorByID("COMPANION")->follow);
     EXPECT_EQ(model.getActorByID("COMPANION")->leader.lock(), model.getActorByID("PLAYER"));
     EXPECT_FALSE(model.getActorByID("PLAYER")->follow);
+}
+
+TEST_F(WorldSetupTest, ASavedPlaceThatNoWayJoinsWithTheGoalsIsNotTaken) {
+    RegisterSpaceTypes();
+    for (const float x : {0.0f, 40.0f}) {
+        auto& floor = Object::New("floor").Add<BoxCollider>();
+        floor.object().SetPosition({x, -0.5f, 0});
+        floor.size = {20, 1, 20};
+    }
+    Object::New("place").Add<NavigationSurface>();
+    Spot(ArtLabels::ActorPosition, "players", {1, 0, 1});
+    Spot(ArtLabels::ActorPosition, "toms", {5, 0, 0});
+    LoadActors();
+    const std::string key = model.activityState->GetPersistencePrefix();
+    model.getActorByID("PLAYER")->state(key).saveState({40, 0, 0}, {});
+    model.getActorByID("COMPANION")->state(key).saveState({-5, 0, -5}, {});
+    model.getActorByID("TOM")->state(key).saveState({5, 700, 0}, {});
+    SetupWorld();
+    EXPECT_NEAR(Distance(PlaceOf("PLAYER"), {1, 0, 1}), 0, 0.1f);
+    EXPECT_NEAR(Distance(PlaceOf("COMPANION"), {-5, 0, -5}), 0, 0.1f);
+    EXPECT_NEAR(Distance(PlaceOf("TOM"), {5, 0, 0}), 0, 0.1f);
 }
 
 TEST_F(WorldSetupTest, AGoalsMarkFindsItsPlace) {

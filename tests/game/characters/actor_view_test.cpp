@@ -2,6 +2,7 @@
 
 #include "game/adventure/adv_event.h"
 #include "game/adventure/adv_model.h"
+#include "game/adventure/records/script_element_vo.h"
 #include "game/characters/movement/engaged_in_place.h"
 #include "game/characters/movement/movement_disabled.h"
 #include "game/characters/movement/nav_hybrid.h"
@@ -244,6 +245,53 @@ TEST_F(ActorViewTest, AFollowerTakesItsOwnPlaceWhereTheGoalIsNear) {
     app.Run(10);
     EXPECT_EQ(ViewOf(*tom).moveCMD(), MoveCMD::FOLLOW);
     EXPECT_LT(Apart(PlaceOf(*tom), PlaceOf(*player)), 2.2f);
+}
+
+TEST_F(ActorViewTest, AFollowerStandsStillToSpeak) {
+    AddSpot("far", {8, 0, 8});
+    Begin();
+    const auto search = AddGoal("search", {});
+    auto wait = std::make_shared<ScriptElementVO>();
+    wait->actionStr = "delay";
+    wait->actionParam1Str = "100";
+    search->scriptElements.push_back(wait);
+    model.SetActiveGoal(search);
+    // Also who is on the way to a spot for another talk.
+    for (const bool isSent : {false, true}) {
+        if (isSent)
+            Send(*tom, "far");
+        else
+            model.Follow({.actor = tom, .actorFollowTarget = player});
+        model.MoveTo({.actorID = "PLAYER", .position = {0, 0, isSent ? 0.0f : 9.0f}});
+        app.Run(1.5);
+        const MoveCMD before = ViewOf(*tom).moveCMD();
+        const Vec3 place = PlaceOf(*tom);
+        model.SetActiveActor(tom);
+        const auto looksAtPlayer = [&] {
+            return AngleBetween(tom->sceneObject->Forward(), PlaceOf(*player) - PlaceOf(*tom)) < 1;
+        };
+        EXPECT_TRUE(looksAtPlayer()) << "at once";
+        app.Run(1);
+        EXPECT_EQ(ViewOf(*tom).moveCMD(), MoveCMD::SPEAK);
+        EXPECT_LT(Distance(PlaceOf(*tom), place), 0.05f);
+        model.SetActiveActor(player);
+        app.Run(3);
+        EXPECT_EQ(ViewOf(*tom).moveCMD(), before);
+        EXPECT_GT(Distance(PlaceOf(*tom), place), 0.3f);
+    }
+}
+
+TEST_F(ActorViewTest, AFollowerStaysWithItsLeaderWhereNoWayLeadsToItsPlace) {
+    MakeBox("glass", {-12, 0, 8.5f}, {12, 3, 8.6f});
+    AddSpot("player_talk", {0, 0, 8});
+    AddSpot("tom_talk", {1, 0, 9.2f}, 180);
+    Begin();
+    AddGoal("talk", {{player, "player_talk"}, {tom, "tom_talk"}});
+    model.Follow({.actor = tom, .actorFollowTarget = player});
+    model.MoveTo({.actorID = "PLAYER", .position = {0, 0, 7.5f}});
+    app.Run(12);
+    EXPECT_EQ(ViewOf(*tom).moveCMD(), MoveCMD::FOLLOW);
+    EXPECT_LT(PlaceOf(*tom).z, 8.3f);
 }
 
 TEST_F(ActorViewTest, ActorsLookAtEachOtherWhenAsked) {

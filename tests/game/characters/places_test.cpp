@@ -1,10 +1,12 @@
 #include "engine/assets/resources.h"
-#include "engine/models/model.h"
+#include "engine/models/model_view.h"
 #include "engine/models/node_names.h"
+#include "engine/models/space_types.h"
 #include "engine/navigation/navigation_mesh.h"
-#include "tests/support/engine_test.h"
+#include "tests/game/characters/movement/actor_body.h"
 
 using namespace engine;
+using namespace game;
 
 namespace {
 
@@ -34,6 +36,34 @@ TEST_F(PlacesTest, PeopleCanWalkToEverySpotOfEachPlace) {
             })) << name << " " << node.name;
         }
     }
+}
+
+class StationTest : public ActorBodyTest {
+public:
+    StationTest() {
+        RegisterSpaceTypes();
+        Object& place = Object::NewInactive("place");
+        place.Add<ModelView>().model = Resources::Instance().LoadModel("world/places/station_square");
+        place.SetActive(true);
+    }
+};
+
+TEST_F(StationTest, ThePlatformIsClimbedOverItsStepsAndItsEdgesAtAnyPace) {
+    ActorMovement& actor = MakeActor("actor", {0, 0, 4});
+    for (const float pace : {0.3f, 0.7f, 1.0f, 1.4f, 2.0f, 3.5f})
+        for (const auto& [from, way] : {std::pair(Vec3(0, 0, 5.5f), Vec3(0, 0, 1)),
+                                        {{-3.1f, 0, 5.5f}, {0, 0, 1}},
+                                        {{-2.1f, 0, 5.5f}, {0, 0, 1}},
+                                        {{3.1f, 0, 5.5f}, {0, 0, 1}},
+                                        {{1, 0, 5.5f}, {0.5f, 0, 0.87f}},
+                                        {{-8.6f, 0, 6}, {0, 0, 1}},
+                                        {{-10, 0, 9.5f}, {1, 0, 0}},
+                                        {{10, 0, 9.5f}, {-0.87f, 0, 0.2f}}}) {
+            actor.Teleport(from, {});
+            actor.MoveAlongGround(way * pace);
+            Run(3 / pace);
+            EXPECT_NEAR(actor.object().Position().y, 0.3f, 0.01f) << pace << " from " << from.x << " " << from.z;
+        }
 }
 
 }  // namespace

@@ -141,6 +141,7 @@ TEST(BundleManagerTest, ABundleIsHadFromAServerOnlyWhenItIsWhole) {
         {"lacks it", [](const auto&) { return HttpServer::Reply{.status = 404}; }, false},
         {"fails after the announcement", Announcing(bytes, {.status = 503, .body = "busy"}), false},
         {"sends half of it", Announcing(bytes, {.body = bytes, .cut = bytes.size() / 2}), false},
+        {"sends more than there is", Announcing(bytes + bytes, {.body = bytes + bytes}), false},
         {"sends another file", Announcing(bytes, {.body = wrong}), false},
     };
     for (const auto& [server, answer, isHad] : cases) {

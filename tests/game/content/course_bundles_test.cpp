@@ -28,6 +28,8 @@ public:
         return Files::Instance().Generated() + "/downloads/" + ContentManifest::platformString() + "/" + record.file;
     }
     std::shared_ptr<Bundle> Open(const std::string& name) const {
+        std::string shipped;
+        if (BundleManager::IsStreamingAssetsBundle(name + ".bundle", &shipped)) return Bundle::Open(shipped);
         return Bundle::Open(PathOf(*manifest.bundles.Find(name + ".bundle")));
     }
 
@@ -107,8 +109,11 @@ TEST(CourseTest, AnyWebServerCanOfferItAndItIsFetchedOnce) {
         HttpServer server;
         server.Serve(Files::Instance().Generated() + "/downloads/");
         first.bundles.SetSourceAssetBundleURL(server.Address("/" + ContentManifest::platformString()));
-        for (const auto& [name, record] : ContentManifest::Instance().manifest()->bundles)
-            if (!BundleManager::IsStreamingAssetsBundle(name)) names.push_back(name);
+        for (const auto& [name, record] : ContentManifest::Instance().manifest()->bundles) {
+            // Nobody fetches what ships with the game.
+            EXPECT_FALSE(BundleManager::IsStreamingAssetsBundle(name)) << name;
+            names.push_back(name);
+        }
         first.bundles.Initialize();
         const auto isHere = [&](const std::string& name) {
             return first.bundles.IsBundleCached(BundleManager::GetMD5Name(name));

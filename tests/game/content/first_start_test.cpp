@@ -85,7 +85,7 @@ TEST_F(FirstStartTest, TheCourseIsFetchedOnceAndThenOpensWithoutAServer) {
     EXPECT_TRUE(second.manifest.Ready());
     for (const auto& [id, record] : second.manifest.manifest()->bundles)
         EXPECT_THAT(Bundle::Open(second.manifest.GetAssetBundlePath(id))->Names(), testing::Not(IsEmpty())) << id;
-    const auto sheets = Bundle::Open(second.manifest.GetAssetBundlePath("sheets.bundle"));
+    const auto sheets = Bundle::Open(BINARY_DIR "/generated/bundles/sheets.bundle");
     EXPECT_EQ(sheets->Load<std::string>("config/objectives"),
               Files::Read(SOURCE_DIR "/assets/course/config/objectives.json"));
 }
@@ -137,18 +137,26 @@ public:
     LanguageService& service = LanguageService::Instance();
 };
 
-const std::pair<const char*, const char*> kYes[] = {{"English", "Yes"},  {"Spanish", "Sí"}, {"Portuguese", "Sim"},
-                                                    {"French", "Oui"},   {"Arabic", "نعم"}, {"Korean", "예"},
-                                                    {"Japanese", "はい"}};
+struct LanguageTexts {
+    const char* language;
+    /// Of the interface, and of the course.
+    const char* yes;
+    const char* adventure;
+};
+constexpr LanguageTexts kTexts[] = {
+    {"English", "Yes", "Hello, Longpond!"},   {"Spanish", "Sí", "¡Hola, Longpond!"},
+    {"Portuguese", "Sim", "Olá, Longpond!"},  {"French", "Oui", "Salut, Longpond\u00A0!"},
+    {"Arabic", "نعم", "مرحبًا يا لونغبوند!"}, {"Korean", "예", "안녕, 롱폰드!"},
+    {"Japanese", "はい", "やあ、ロングポンド！"}};
 
 TEST_F(CourseLanguagesTest, TheInterfaceSwitchesBetweenAllLanguagesAlsoOnceContentIsLoaded) {
-    EXPECT_THAT(service.GetLanguages(), SizeIs(std::size(kYes)));
+    EXPECT_THAT(service.GetLanguages(), SizeIs(std::size(kTexts)));
     // Until somebody chose one.
     EXPECT_EQ(Text("yes_button"), "Yes");
     for (const bool withContent : {false, true}) {
         if (withContent)
             GlobalsJSONX::LoadJSON("sheet", *Files::Read(SOURCE_DIR "/assets/course/config/objectives.json"));
-        for (const auto& [language, yes] : kYes) {
+        for (const auto& [language, yes, adventure] : kTexts) {
             service.SetLanguage(language);
             EXPECT_EQ(Text("yes_button"), yes);
             EXPECT_EQ(globals.Get<int>("prefs.nativeTextAlignment") == 3, language == std::string("Arabic"));
@@ -161,13 +169,12 @@ TEST_F(CourseLanguagesTest, ContentIsBroughtIntoEachLanguage) {
     VariationService::Instance().LoadVariationFile();
     EXPECT_THAT(TakeLog(LogLevel::Error), IsEmpty());
     int applied = 0;
-    for (const auto& [language, yes] : kYes) {
+    for (const auto& [language, yes, adventure] : kTexts) {
         service.SetLanguage(language);
         service.ApplyLanguage(language, Callback<void()>::Of([&] { ++applied; }));
         ::StepUntil(app, [&] { return applied > 0; });
         applied = 0;
-        EXPECT_EQ(Text("name_new_user_adv"),
-                  language == std::string("Spanish") ? "¡Hola, Longpond!" : "Hello, Longpond!");
+        EXPECT_EQ(Text("name_new_user_adv"), adventure);
         EXPECT_EQ(Text("yes_button"), yes);
     }
     EXPECT_THAT(TakeLog(LogLevel::Error), IsEmpty());

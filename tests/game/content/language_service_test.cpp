@@ -4,8 +4,10 @@
 #include "engine/widgets/label.h"
 #include "engine/widgets/ui_root.h"
 #include "game/content/variations/variation_service.h"
+#include "game/core/events/dispatcher.h"
 #include "game/core/modules/loading_service.h"
 #include "tests/support/game_test.h"
+#include "tests/support/http_server.h"
 #include "tests/support/shipped_sheets.h"
 
 using namespace engine;
@@ -157,9 +159,9 @@ TEST_F(LanguageChoiceTest, TextsFollowTheLanguage) {
 }
 
 TEST_F(LanguageChoiceTest, TheTableSaysWhichLanguagesThereAre) {
-    service.SetSupportedLanguages({"Spanish", "klingon"});
-    EXPECT_THAT(TakeLog(LogLevel::Warning), ElementsAre("LanguageService: Duplicate language found - Spanish",
-                                                        "LanguageService: Language data not found for klingon"));
+    service.SetSupportedLanguages({"Spanish", "klingon", "English", "spanish"});
+    EXPECT_THAT(TakeLog(LogLevel::Warning), ElementsAre("LanguageService: Language data not found for klingon",
+                                                        "LanguageService: Duplicate language found - spanish"));
     EXPECT_EQ(service.GetLanguages(), (Set<std::string>{"english", "spanish"}));
     EXPECT_TRUE(service.NativeLanguageSupport("ENGLISH"));
     EXPECT_EQ(service.GetFontTypeForCurrentLanguage(), "ttf");
@@ -189,6 +191,21 @@ TEST_F(LanguageChoiceTest, ApplyingALanguageCompletesWithAndWithoutPatches) {
     EXPECT_EQ(Shows(), 1);
     EXPECT_EQ(Text("bye"), "Adiós");
     EXPECT_THAT(VariationService::Instance().patches(), ElementsAre("m", "es_m"));
+}
+
+TEST_F(LanguageChoiceTest, AChosenLanguageReachesContentThatIsLoaded) {
+    VariationService::Instance().LoadVariationFile();
+    Dispatcher::Instance().AddListener(LanguageEvent::APPLIED, Noting("applied"));
+    service.SetLanguage("spanish");
+    StepUntil(app, [&] { return !notes.empty(); });
+    EXPECT_EQ(Text("bye"), "Adiós");
+    service.SetLanguage("spanish");
+    StepUntil(app, [&] { return notes.size() > 1; });
+    app.Run(0.2);
+    EXPECT_THAT(notes, ElementsAre("applied", "applied"));
+    EXPECT_THAT(VariationService::Instance().patches(), ElementsAre("m", "es_m"));
+    EXPECT_EQ(Shows(), 2) << "whoever shows the loading screen hides it";
+    EXPECT_THAT(TakeLog(LogLevel::Error), testing::Not(Contains(testing::HasSubstr("applied"))));
 }
 
 }  // namespace

@@ -90,6 +90,14 @@ TEST_F(DerivedKeysTest, ARedirectCanFollowAnotherSourceUntilItsTargetIsNoLongerI
     }
 }
 
+TEST_F(DerivedKeysTest, ASecretIsNotMirrored) {
+    globals.Set("persist.account.token", "secret");
+    Redirect::Create("persist.account.token", "shown");
+    Redirect::Create("shown", "further");
+    EXPECT_EQ(Text("shown"), "");
+    EXPECT_EQ(Text("further"), "");
+}
+
 TEST_F(DerivedKeysTest, ARedirectSurvivesBeingStoredAgainAndEndsAfterADelete) {
     globals.Set("source", "1");
     Redirect::Create("source", "target");

@@ -384,24 +384,33 @@ TEST_F(PersistenceModelTest, AnyByteOfAnyValueIsReadOrRefused) {
     }
 }
 
-TEST_F(PersistenceModelTest, AWriteThatFailsLeavesTheOldFile) {
+TEST_F(PersistenceModelTest, AFullDiskLeavesTheOldFileIsToldOnceAndTriedAgain) {
+    int told = 0;
+    dispatcher.AddListener(PersistenceModel::NO_ROOM, Callback<void()>::Of([&] { ++told; }));
+    const auto wait = [&](double seconds) {
+        app.Step(seconds);
+        Tick();
+        Tick();
+    };
     save.saveImmediate();
     save.setString("long", std::string(1000, 'x'));
-    {
-        const DiskWithRoomFor room(500);
-        save.saveImmediate();
+    for (const int times : {1, 2}) {
+        {
+            const DiskWithRoomFor room(500);
+            save.saveImmediate();
+            EXPECT_THAT(Errors(), ElementsAre("PERSISTENCE: Could not save to file."));
+            wait(0.1);
+            EXPECT_EQ(told, times);
+            wait(60);
+            EXPECT_THAT(Errors(), ElementsAre("PERSISTENCE: Could not save to file."));
+            EXPECT_EQ(told, times);
+            EXPECT_THAT(Files::List(folder.Path()), ElementsAre("save.dat"));
+        }
+        if (times == 1) EXPECT_EQ(Saved(), kNewSave);
+        wait(60);
+        EXPECT_GT(Saved().size(), 1000u) << "somebody has made room";
+        save.setString("more", "more");
     }
-    EXPECT_THAT(Errors(), ElementsAre("PERSISTENCE: Could not save to file."));
-    EXPECT_EQ(Saved(), kNewSave);
-    EXPECT_THAT(Files::List(folder.Path()), ElementsAre("save.dat"));
-    // It isn't tried again before the next change.
-    app.Step(60);
-    Tick();
-    EXPECT_EQ(Saved(), kNewSave);
-    save.save();
-    app.Step(60);
-    Tick();
-    EXPECT_GT(Saved().size(), 1000u);
 }
 
 TEST_F(PersistenceModelTest, NothingOlderComesOverSomethingNewer) {

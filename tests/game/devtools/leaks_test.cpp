@@ -24,12 +24,16 @@ TEST_F(LeaksTest, TheLargestComeFirst) {
 }
 
 TEST_F(LeaksTest, TheSearchSeesWhatStays) {
-    globals.Set("runtime.leak", std::string(100'000, 'x'));
-    TakeLog(LogLevel::Info);
-    LeakFinder::FindLeaks();
-    const auto reports = TakeLog(LogLevel::Info);
-    ASSERT_THAT(reports, SizeIs(2));
-    EXPECT_THAT(reports[0], testing::StartsWith("Globals\t2"));
+    const std::string large(100'000, 'x');
+    for (const Value& leak : {Value(large), Value(Share(List<std::string>{large})),
+                              Value(Share(Dictionary<std::string, Set<std::string>>{{"a", {large}}}))}) {
+        globals.Set("runtime.leak", leak);
+        TakeLog(LogLevel::Info);
+        LeakFinder::FindLeaks();
+        const auto reports = TakeLog(LogLevel::Info);
+        ASSERT_THAT(reports, SizeIs(2));
+        EXPECT_THAT(reports[0], testing::StartsWith("Globals\t2"));
+    }
 }
 
 TEST_F(LeaksTest, EveryKindOfComponentTellsWhatItHolds) {

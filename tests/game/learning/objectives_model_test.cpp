@@ -61,7 +61,7 @@ TEST_F(ObjectivesModelTest, TheSheetLoadsWithItsPatches) {
 
     ASSERT_EQ(model.activities.size(), 3u);
     const ActivityVO& activity = **model.activities.Find("a1");
-    EXPECT_EQ(activity.loadingHint, "Look around.");
+    EXPECT_EQ(globals.Get<std::string>("sheet.strings." + activity.loadingHint + ".text"), "Look around.");
     EXPECT_EQ(activity.module, "Adventure");
     EXPECT_EQ(activity.backgroundColor, (Color{1, 128 / 255.0f, 0, 1}));
     const ObjectiveVO& objective = **model.objectives.Find("o1");

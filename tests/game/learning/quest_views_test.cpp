@@ -1,4 +1,5 @@
 #include "engine/widgets/button.h"
+#include "engine/widgets/layout/scroll_view.h"
 #include "game/core/store/vars.h"
 #include "game/learning/game_config_model.h"
 #include "game/learning/quest/quest_icon.h"
@@ -18,9 +19,14 @@ namespace {
 class QuestViewsTest : public ScriptTest {
 public:
     QuestViewsTest() {
+        LoadSteps({"Order", "Ask", "Find", "Pay"});
+        World::Instance().LoadAdditive("QuestUI").Drop();
+        app.Run(0.1);
+    }
+    void LoadSteps(const std::vector<std::string>& names) {
         Json sheet = Sheet("adv_breakfast");
         Json::Array goals, elements;
-        for (const char* goal : {"Order", "Ask", "Find", "Pay"}) {
+        for (const std::string& goal : names) {
             goals.emplace_back(Row{{"id", goal}, {"name_native", goal}});
             elements.emplace_back(
                 Row{{"id", goal}, {"goal@Goals", goal}, {"action_name", "delay"}, {"param1", "1000"}});
@@ -28,8 +34,6 @@ public:
         sheet.At("Goals") = std::move(goals);
         sheet.At("ScriptElements") = std::move(elements);
         Load("adv", sheet);
-        World::Instance().LoadAdditive("QuestUI").Drop();
-        app.Run(0.1);
     }
 
     Object* Icon() {
@@ -134,6 +138,31 @@ TEST_F(QuestViewsTest, ANewPlayerSeesWhichStepIsUnderWay) {
     quests.showGoalStatusAsGreyUntilAGoalisComplete = false;
     quests.SetQuestStatusVisible(true);
     EXPECT_EQ(colour(), usual);
+}
+
+TEST_F(QuestViewsTest, TheListOpensAtTheFirstOpenStepAndScrollsFromAnywhere) {
+    const auto* scroll = List().stepListGrid->object().GetAbove<ScrollView>();
+    const auto open = [&] {
+        quests.SetQuestStatusVisible(false);
+        quests.SetQuestStatusVisible(true);
+        app.Run(1);
+    };
+    // The window shows four.
+    LoadSteps({"Order", "Ask", "Find", "Pay", "Eat", "Drink", "Leave"});
+    quests.getActiveQuestStep("Leave")->completeAndAdvance();
+    open();
+    EXPECT_NEAR(scroll->Offset().y, 0, 1) << "what is to be done is at the top";
+    for (const char* step : {"Order", "Ask"}) quests.getActiveQuestStep(step)->completeAndAdvance();
+    open();
+    EXPECT_NEAR(scroll->Offset().y, 2 * List().stepListGrid->cellHeight, 1);
+
+    // "Pay" isn't open yet.
+    const auto corners = Step(3).Get<Widget>()->Corners();
+    const Vec3 middle = (corners[0] + corners[2]) * 180;
+    Press({middle.x, middle.y});
+    for (int i = 1; i <= 10; ++i) Move({middle.x, middle.y - float(i) * 10});
+    EXPECT_LT(scroll->Offset().y, 2 * List().stepListGrid->cellHeight - 50);
+    Release({middle.x, middle.y - 100});
 }
 
 TEST_F(QuestViewsTest, AListWithoutItsPartsStaysAway) {

@@ -77,6 +77,24 @@ TEST_F(ResourceModelTest, RecordsAreFoundByTable) {
     EXPECT_EQ(model.getVOByID("coins", "resource"), nullptr);
 }
 
+TEST_F(ResourceModelTest, AMilestoneRunsItsActionOnceItIsReached) {
+    const auto stamps = Add("stamps"), level = Add("level");
+    for (const auto& [id, threshold] : {std::pair("rank_2", 3), {"rank_1", 1}, {"rank_3", 6}}) {
+        const auto step = model.progressions.emplace_back(std::make_shared<ProgressionVO>(id));
+        step->sourceResourceValue = "stamps";
+        step->sourceThreshold = threshold;
+        step->onCompleteActions = std::string("set_resource(level,") + id[5] + ")";
+    }
+    for (const auto& [count, expected] : {std::pair(0, 0), {1, 1}, {7, 3}}) {
+        stamps->SetCurrentCount(count);
+        EXPECT_EQ(level->currentCount(), expected) << count;
+    }
+    level->SetCurrentCount(9);
+    stamps->SetCurrentCount(0);
+    stamps->SetCurrentCount(8);
+    EXPECT_EQ(level->currentCount(), 9) << "they were reached before";
+}
+
 TEST_F(ResourceModelTest, AFlagIsGrantedAndSaved) {
     ResourceModel::GrantResource("lesson2", 1);
     EXPECT_EQ(globals.Get<int>("progress.resources.lesson2"), 1);

@@ -98,7 +98,7 @@ TEST_F(MapConfirmTest, EachWayToStartSetsItsModeAndOnlyTheFirstTapCounts) {
         {[](MapConfirmView& page) { page.playButton->Click(); }, "ACCURACY", true},
         {[](MapConfirmView& page) { page.SpeedMod->Click(); }, "SPEED", true},
         {[](MapConfirmView& page) { page.dualMod->Click(); }, "DUAL", true},
-        {[](MapConfirmView&) { Dispatcher::Instance().Dispatch(MapConfirmView::CONTINUE_ADV); }, "ACCURACY", false},
+        {[](MapConfirmView&) { Dispatcher::Instance().Dispatch(MapConfirmView::CONTINUE_ADV); }, "DUAL", false},
     };
     // There is nothing to load here, and the player stays.
     (*ObjectivesModel::Instance().activities.Find("adv_breakfast"))->module = "Nowhere";
@@ -117,6 +117,59 @@ TEST_F(MapConfirmTest, EachWayToStartSetsItsModeAndOnlyTheFirstTapCounts) {
         EXPECT_EQ(State("adv_breakfast").GetActiveMod(), way.mode);
         app.Run(0.5);
         EXPECT_THAT(Take(), ElementsAre("closed"));
+    }
+}
+
+TEST_F(MapConfirmTest, ARunThatWasLeftIsTakenUpInItsMode) {
+    Complete("new_user_adv");
+    Complete("adv_breakfast");
+    (*ObjectivesModel::Instance().activities.Find("adv_breakfast"))->module = "Nowhere";
+    const auto continues = [](MapConfirmView&) { Dispatcher::Instance().Dispatch(MapConfirmView::CONTINUE_ADV); };
+    const struct {
+        void (*choose)(MapConfirmView&);
+        std::string mode;
+        bool resets;
+    } ways[] = {
+        {continues, "SPEED", false},
+        {[](MapConfirmView& page) { page.SpeedMod->Click(); }, "SPEED", false},
+        {[](MapConfirmView& page) { page.AccuracyMod->Click(); }, "ACCURACY", true},
+        {[](MapConfirmView& page) { page.replayButton->Click(); }, "ACCURACY", true},
+    };
+    for (const auto& way : ways) {
+        State("adv_breakfast").SetActiveMod("SPEED");
+        State("adv_breakfast").SetGoalsCompleted(2);
+        way.choose(OpenPage("adv_breakfast"));
+        EXPECT_EQ(State("adv_breakfast").GetActiveMod(), way.mode);
+        EXPECT_EQ(ResetsOnStart("adv_breakfast"), way.resets) << way.mode;
+        app.Run(0.5);
+    }
+}
+
+TEST_F(MapConfirmTest, ManyWordsBecomeSmallerRatherThanLieUnderTheButtons) {
+    const auto lowest = [](const Object& words) {
+        float y = 1;
+        for (const Object* word : words.Children()) y = std::min(y, word->Get<Widget>()->Corners()[0].y);
+        return y;
+    };
+    auto& words = (*ObjectivesModel::Instance().activities.Find("new_user_adv"))->words_learned;
+    for (const bool many : {false, true}) {
+        if (many)
+            for (const char* id : {"interview", "coffee_machine", "appointment", "journal", "office", "delicious"})
+                words[id].id = id;
+        auto& page = OpenPage("new_user_adv");
+        EXPECT_GT(lowest(page.vocabGrid->object()), page.playButton->Get<Widget>()->Corners()[1].y) << many;
+        EXPECT_EQ(page.vocabGrid->object().Children()[0]->LocalScale().x < page.vocabLabel->LocalScale().x, many);
+        page.OnExit();
+        app.Run(0.5);
+    }
+}
+
+TEST_F(MapConfirmTest, PlayersSeeThemselvesInThePicture) {
+    LoadCourse();
+    const auto& activity = **ObjectivesModel::Instance().activities.Find("new_user_adv");
+    for (const char* gender : {"male", "female"}) {
+        globals.Set(Prefs::gender, std::string(gender));
+        EXPECT_EQ(activity.LoadingImage(), std::string("scenes/new_user_adv_") + gender);
     }
 }
 
@@ -148,10 +201,15 @@ TEST_F(MapConfirmTest, TheFirstPlaceNeedsNothingBeforeIt) {
 
 TEST_F(MapConfirmTest, TheLessonsPageStartsTheLesson) {
     Complete("new_user_adv");
+    Complete("adv_breakfast");
+    globals.Set("progress.activities.adv_breakfast.complete_count", 1);
     map.ShowPronunciationPlayConfirm("adv_breakfast");
     app.Run(0.4);
     const Object* page = Find("PronunciationConfirmationPopup");
     ASSERT_TRUE(page);
+    EXPECT_FALSE(page->Child("Out/In/Page/Stamp/Postmark")->IsActive()) << "that is for the lesson, not the place";
+    globals.Set("progress.activities.adv_breakfast_pronun.complete_count", 1);
+    EXPECT_TRUE(page->Child("Out/In/Page/Stamp/Postmark")->IsActive());
     EXPECT_EQ(page->Child("Out/In/Page/Text/Title")->Get<Label>()->Text(), "Tea or tin?");
     page->Child("Out/In/Page/Text/Buttons/Start/Ticket")->Get<Button>()->Click();
     app.Run(0.1);

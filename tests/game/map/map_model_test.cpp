@@ -1,6 +1,7 @@
 #include "engine/core/json.h"
 #include "game/core/events/post_office.h"
 #include "game/learning/activities/mini_game_data_model.h"
+#include "game/learning/settings_commands.h"
 #include "game/ui/popups/popup_manager_service.h"
 #include "tests/game/map/map_support.h"
 
@@ -208,6 +209,58 @@ TEST_F(MapTest, AfterAnActivityTheMapMovesOn) {
         EXPECT_TRUE(Find("AdventureConfirmationPopup"));
         PopupManagerService::Instance().closePopup();
         app.Step();
+    }
+}
+
+TEST_F(MapTest, ThePageOfTheNextPlaceWaitsUntilThePlayerIsBack) {
+    Open();
+    Complete("new_user_adv");
+    modules.Add("Other", Object::New("Other"), {}, {}, {});
+    const auto leave = [&] {
+        modules.LoseFocus();
+        modules.Focus("Other");
+    };
+    map.Advance("new_user_adv", false);
+    leave();
+    app.Run(5);
+    EXPECT_FALSE(Find("AdventureConfirmationPopup"));
+    EXPECT_FALSE(TutorialService::Instance().blockClicks());
+    // The player wants to play once more.
+    map.QueueActionForFocus(Callback<void()>::Of(leave));
+    modules.Focus("Map");
+    app.Run(1);
+    EXPECT_FALSE(Find("AdventureConfirmationPopup"));
+    modules.Focus("Map");
+    app.Run(1);
+    EXPECT_TRUE(Find("AdventureConfirmationPopup"));
+    PopupManagerService::Instance().closePopup();
+    leave();
+    modules.Focus("Map");
+    app.Run(1);
+    EXPECT_FALSE(Find("AdventureConfirmationPopup")) << "once";
+}
+
+TEST_F(MapTest, APlaceBringsItsChapterWithIt) {
+    Open();
+    GameConfigModel::Instance().SetSkillLevel(ObjectivesModel::Instance().skillLevels[1]);
+    app.Run(0.3);
+    const std::pair<const char*, int> places[] = {{"adv_job", 1}, {"adv_pond", 0}, {"adv_job", 1}, {"new_user_adv", 1}};
+    for (const auto& [place, index] : places) {
+        map.FocusAdventure(place, true);
+        EXPECT_EQ(map.index(), index) << place;
+        EXPECT_EQ(Find("Title")->Child("Card/Ribbon/Number")->Get<Label>()->Text(), std::to_string(index + 1));
+        EXPECT_EQ(Find("Title")->Child("Next/Turn")->IsActive(), index == 0);
+    }
+    EXPECT_THAT(map.adventures(), ElementsAre("adv_job"));
+}
+
+TEST_F(MapTest, TestersOpenAllPlacesAtOnce) {
+    Open();
+    const Object& lock = *Find("town_map")->Child("Paper/Town/Market/Face/Disc/Lock");
+    for (const bool opens : {true, false}) {
+        ToggleUnlockAll();
+        EXPECT_EQ(globals.Get<bool>(Progress::Activities::Of("adv_room") + "available"), opens);
+        EXPECT_NE(lock.IsActive(), opens);
     }
 }
 

@@ -150,8 +150,24 @@ TEST_F(MapViewsTest, BehindASkillLevelsLastPlaceTheNextLevelCalls) {
     app.Run(0.5);
     EXPECT_EQ(globals.Get<std::string>(Prefs::skillLevel), "explorer");
     EXPECT_THAT(Called(), ElementsAre("adv_picnic", "adv_job"));
-    for (const char* id : {"adv_picnic", "adv_pond", "adv_job"}) Complete(id);
+    const auto isTold = [&] { return Page().object().Child("Title/Told")->IsActive(); };
+    for (const char* id : {"adv_picnic", "adv_pond", "adv_job"}) {
+        EXPECT_FALSE(isTold()) << id;
+        Complete(id);
+    }
     EXPECT_FALSE(calls()) << "there is no level behind the last one";
+    EXPECT_TRUE(isTold());
+}
+
+TEST_F(MapViewsTest, ALessonOpensBehindItsOwnAdventure) {
+    Open();
+    const Object& lesson = *Place("adv_breakfast").object().Child("Face/Lesson/Pronunciation");
+    Complete("new_user_adv");
+    EXPECT_FALSE(lesson.IsActive());
+    EXPECT_TRUE(Place("adv_room").elements->BoughtButLocked->IsActive());
+    globals.Set(Progress::Resource("breakfast_done"), 1);
+    EXPECT_TRUE(lesson.IsActive());
+    EXPECT_FALSE(Place("adv_room").elements->BoughtButLocked->IsActive()) << "at once";
 }
 
 TEST_F(MapViewsTest, AnArrivalIsCelebratedAtThePlaceOfThePageThatIsShown) {
@@ -233,7 +249,12 @@ TEST_F(MapViewsTest, APlaceShowsItsLockItsStarsAndItsWait) {
     state.ClearTimer();
     Complete("new_user_adv");
     EXPECT_FALSE(room.elements->corner->IsActive());
-    EXPECT_FALSE(Place("new_user_adv").elements->AchievementDisplay->IsActive()) << "it has none to win";
+    auto& first = Place("new_user_adv");
+    EXPECT_TRUE(first.elements->AchievementDisplay->IsActive());
+    auto& activity = **ObjectivesModel::Instance().activities.Find("new_user_adv");
+    activity.speed_mod = activity.accuracy_mod = "0";
+    first.OnActivitiesChanged();
+    EXPECT_FALSE(first.elements->AchievementDisplay->IsActive()) << "it has none to win";
 
     room.SetAdventure("unknown");
     EXPECT_FALSE(room.Showing());

@@ -1,5 +1,7 @@
 #include "game/menus/ftm_model.h"
 
+#include "engine/vendor/social_network.h"
+#include "engine/video/full_screen_video.h"
 #include "engine/widgets/ui_root.h"
 #include "engine/widgets/widget_types.h"
 #include "game/core/modules/loading_service.h"
@@ -83,6 +85,12 @@ TEST_F(GameTest, OnlyWhatIsNotKnownIsAsked) {
     EXPECT_THAT(questions.Answer(), ElementsAre("LanguageSelectPopup", "Welcome", "GenderSelectPopup",
                                                 "Permissions_AnonymizedData"));
 
+    app.Step();
+    SocialNetwork::StandIn().isLoggedIn = true;
+    menu.Step1();
+    EXPECT_THAT(questions.Answer(), testing::Not(Contains("Welcome")));
+    SocialNetwork::StandIn().isLoggedIn = false;
+
     globals.Set("sheet.config.ftm_welcome_screen.value", std::string());
     for (const auto key : {Prefs::nativeLanguage, Prefs::gender, Prefs::skillLevel})
         globals.Set(key, std::string("known"));
@@ -93,6 +101,17 @@ TEST_F(GameTest, OnlyWhatIsNotKnownIsAsked) {
     globals.Set("env.always_show_languages", true);
     menu.Step1();
     EXPECT_THAT(questions.Answer(), ElementsAre("LanguageSelectPopup"));
+}
+
+TEST_F(GameTest, TheFilmIsShownOnce) {
+    globals.Set("env.playIntro", true);
+    globals.Set(Prefs::nativeLanguage, std::string("Spanish"));
+    for (const bool isFirst : {true, false}) {
+        FTMModel::Instance().Quit();
+        FullScreenVideo* film = World::Instance().FindFirst<FullScreenVideo>();
+        EXPECT_EQ(film != nullptr, isFirst);
+        if (film) DestroyNow(&film->object());
+    }
 }
 
 TEST_F(GameTest, ARejectedSignInDoesNotPassTheRequiredOne) {

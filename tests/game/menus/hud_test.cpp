@@ -135,6 +135,23 @@ TEST_F(MenusTest, ThingsFlyIntoTheBagOneAfterAnother) {
     EXPECT_EQ(globals.Get<std::string>(Vars::Inventory::ADDED_ITEM), "key") << "in the sheet's order";
 }
 
+TEST_F(MenusTest, WhatIsGivenAwayLeavesTheOpenBag) {
+    Open();
+    ResourceModel& resources = ResourceModel::Instance();
+    for (const char* id : {"key", "wallet"}) resources.modifyResource(id, 1, false);
+    menus.ToggleInventory(InventoryUIState::OPEN_LOCK);
+    app.Run(0.5);
+    EXPECT_FALSE(Part("Bag", "Close").IsActive()) << "somebody waits for a thing";
+    EXPECT_EQ(Part("Bag", "Things/View/Cards").ChildCount(), 2u);
+    resources.getResourceByID("key")->SetCurrentCount(0);
+    app.Step();
+    EXPECT_EQ(Part("Bag", "Things/View/Cards").ChildCount(), 1u);
+    menus.ToggleInventory(InventoryUIState::CLOSE_UNLOCK);
+    menus.ToggleInventory(InventoryUIState::OPEN);
+    app.Run(0.5);
+    EXPECT_TRUE(Part("Bag", "Close").IsActive());
+}
+
 TEST_F(ViewsTest, AWordCloudCentresItsRows) {
     Widget& cloud = Make("cloud");
     const auto lay = [&](std::vector<int> widths) {

@@ -2,6 +2,8 @@
 
 #include "engine/audio/audio_source.h"
 #include "engine/widgets/layout/scroll_view.h"
+#include "game/content/language_service.h"
+#include "game/core/events/dispatcher.h"
 #include "game/menus/lexicon/lexicon_widgets.h"
 #include "tests/game/menus/menus_support.h"
 
@@ -86,8 +88,28 @@ TEST_F(LexiconTest, TheListFollowsTheLanguageAlsoUnderTheSameLetter) {
     TakeLog(LogLevel::Warning);
     lexicon.OpenToWord("ask", false);
     EXPECT_EQ(Active(Lexicon::ACTIVE_LETTER), "É");
-    EXPECT_THAT(Words(), IsEmpty()) << "its letter in the index is the plain one";
-    EXPECT_THAT(TakeLog(LogLevel::Warning), Contains("No words found for É"));
+    EXPECT_THAT(Words(), Contains("Élan")) << "its letter in the index is the plain one";
+    EXPECT_THAT(TakeLog(LogLevel::Warning), IsEmpty());
+}
+
+TEST_F(LexiconTest, WordsStandWhereTheirLanguageSortsThemAndFollowItsChange) {
+    const auto speak = [&](std::vector<std::array<const char*, 3>> words) {
+        for (const std::string& id : *globals.Get<Set<std::string>>(Lexicon::KEYS))
+            globals.Set("sheet.lexicon." + id + ".nw", "");
+        for (const auto& [id, word, reading] : words) {
+            globals.Set("sheet.lexicon." + std::string(id) + ".nw", word);
+            globals.Set("sheet.lexicon." + std::string(id) + ".nr", reading);
+        }
+        Dispatcher::Instance().Dispatch(LanguageEvent::APPLIED);
+    };
+    lexicon.OpenToWord("tree", false);
+    lexicon.SetLexiconLanguage(true);
+    speak({{"tree", "나무", ""}, {"apple", "사과", ""}, {"tomorrow", "내일", ""}});
+    EXPECT_THAT(Words(), ElementsAre("나무", "내일"));
+    // Written with signs that don't say how they sound.
+    speak({{"tree", "木", "き"}, {"yesterday", "昨日", "きのう"}, {"apple", "りんご", ""}, {"ticket", "切符", "きっぷ"}});
+    EXPECT_THAT(Words(), ElementsAre("木", "切符", "昨日"));
+    EXPECT_EQ(Active(Lexicon::ACTIVE_LETTER), "き");
 }
 
 TEST_F(LexiconTest, AWordsPageHasWhatTheSheetHas) {
@@ -140,6 +162,67 @@ TEST_F(LexiconTest, TheStripGoesToALetterThatIsOutOfSight) {
     lexicon.OpenToWord("tomorrow", false);
     EXPECT_GT(place(), 0);
     EXPECT_TRUE(strip.Get<Panel>()->Shows(strip.Child("Letters/T")->Position()));
+}
+
+TEST_F(LexiconTest, TheOpenWordIsInSightHoweverTheListCame) {
+    Set<std::string> ids;
+    for (int i = 0; i < 60; ++i) {
+        const std::string id = "zz" + std::to_string(i);
+        globals.Set("sheet.lexicon." + id + ".w", id);
+        globals.Set("sheet.lexicon." + id + ".nw", "y" + id);
+        ids.Add(id);
+    }
+    globals.Set(Lexicon::WORDS_BY_LETTER, Share(Lexicon::WordsByLetter{{"z", ids}}));
+    globals.Set(Lexicon::NATIVE_WORDS_BY_LETTER, Share(Lexicon::WordsByLetter{{"y", ids}}));
+    const Object& list = Part("Lexicon", "Words/View/Words");
+    const auto sees = [&](const std::string& word) {
+        app.Run(0.6);
+        const Object* row = list.Child(word);
+        return row && list.Parent()->Get<Panel>()->Shows(row->ToWorld({10, -30, 0}));
+    };
+    lexicon.OpenToWord("zz50", false);
+    EXPECT_TRUE(sees("zz50"));
+    Command("change_lexicon_language");
+    EXPECT_TRUE(sees("yzz50"));
+    lexicon.Show(false);
+    app.Run(0.5);
+    globals.Set(Lexicon::ACTIVE_WORD, "zz3");
+    lexicon.Show(true);
+    EXPECT_TRUE(sees("yzz3"));
+}
+
+TEST_F(LexiconTest, ATypedLetterIsOpened) {
+    lexicon.Show(true);
+    app.Run(0.6);
+    for (const auto& [typed, letter] : {std::pair{"t", "T"}, {"B", "B"}, {" ", "B"}, {"é", "E"}}) {
+        Input::Instance().FeedText(typed);
+        app.Step();
+        EXPECT_EQ(Active(Lexicon::ACTIVE_LETTER), letter) << typed;
+    }
+    lexicon.Show(false);
+    app.Run(0.5);
+    Input::Instance().FeedText("t");
+    app.Step();
+    EXPECT_EQ(Active(Lexicon::ACTIVE_LETTER), "E");
+}
+
+TEST_F(LexiconTest, OnATallScreenTheWordsPageLiesBelowTheList) {
+    const Widget& page = *Menu("Lexicon/Out/In/Page").Get<Widget>();
+    const Widget &words = *Part("Lexicon", "Words").Get<Widget>(), &info = *Part("Lexicon", "Info").Get<Widget>();
+    lexicon.Show(true);
+    app.Run(0.6);
+    const int height = page.Height(), width = info.Width();
+    Screen::Instance().Resize(500, 900);
+    app.Run(0.2);
+    EXPECT_GT(page.Height(), height);
+    EXPECT_EQ(page.object().LocalScale().x, 1);
+    EXPECT_EQ(info.Width(), width) << "nothing on it gets narrower";
+    EXPECT_GE(words.Corners()[0].y, info.Corners()[1].y - 1e-4f);
+    EXPECT_THAT(Words(), Contains("arrive"));
+    Screen::Instance().Resize(1280, 720);
+    app.Run(0.2);
+    EXPECT_EQ(page.Height(), height);
+    EXPECT_GT(info.Corners()[0].x, words.Corners()[2].x);
 }
 
 TEST_F(LexiconTest, OfALongListOnlyWhatIsSeenIsThere) {

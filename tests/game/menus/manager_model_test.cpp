@@ -94,6 +94,18 @@ TEST_F(MenusTest, TheMenuButtonOpensAndEscapeGoesBack) {
     EXPECT_THAT(TakeLog(LogLevel::Error), IsEmpty()) << "no flag is set while it tells its listeners";
 }
 
+TEST_F(MenusTest, EscapeClosesTheMenuAlsoWhereThereIsAWayOut) {
+    Open();
+    ManagerConfigModel::Instance().enableExitButton = true;
+    Click(Menu("Hud/Menu/Button"));
+    app.Run(0.5);
+    ASSERT_TRUE(menus.showGameMenu && menus.showExitButton);
+    EXPECT_TRUE(Menu("Hud/Exit/Button").IsActive());
+    Key(Key::Escape);
+    EXPECT_FALSE(menus.showGameMenu);
+    EXPECT_FALSE(menus.showExitButton);
+}
+
 TEST_F(MenusTest, OnlyAnActivityCanBeLeft) {
     Open();
     const auto* exit = Menu("Hud/Exit/Button").Get<Button>();

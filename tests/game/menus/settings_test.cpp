@@ -1,10 +1,13 @@
+#include "game/core/persistence/mock_persistence_strategy.h"
 #include "game/core/persistence/persist.h"
 #include "game/core/persistence/persistence_model.h"
 #include "game/core/persistence/persistence_shim.h"
+#include "game/learning/neighbours/i_notification_service.h"
 #include "game/learning/prefs.h"
 #include "game/learning/resources/resource_model.h"
 #include "game/menus/settings/bram_ui_account_settings_view.h"
 #include "game/menus/settings/set_daily_reminder_view.h"
+#include "game/services/permissions.h"
 #include "game/ui/popups/confirm_parameters.h"
 #include "game/ui/menus/base_menu_view.h"
 #include "game/ui/popups/popup_manager_service.h"
@@ -15,16 +18,22 @@ using namespace game;
 
 namespace {
 
+/// A store that takes copies and never says a word.
+struct SilentStore : MockPersistenceStrategy {
+    bool KeepsCopies() const override { return true; }
+};
+
 class SettingsTest : public MenusTest {
 public:
     SettingsTest() {
+        save.setRemoteStrategy(std::make_shared<SilentStore>());
         PersistenceShim::Instance().PersistAll(Prefs());
         Open();
         menus.SetSettingsMenuVisibility(true);
         app.Run(0.5);
     }
-    bool IsOn(const std::string& row) { return Part("Settings", row + "/Switch").Get<SettingsToggle>()->on->IsActiveSelf(); }
-    void Turn(const std::string& row) { Click(Part("Settings", row + "/Switch")); }
+    bool IsOn(const std::string& row) { return Part("Settings", row + "/End/Control").Get<SettingsToggle>()->on->IsActiveSelf(); }
+    void Turn(const std::string& row) { Click(Part("Settings", row + "/End/Control")); }
     bool SyncsByItself() { return save.getBool(PersistenceModel::REMOTE_SYNC_ON_LOGIN); }
     /// To the question on the screen.
     void Answer(bool yes) {
@@ -49,6 +58,58 @@ TEST_F(SettingsTest, TheySayWhatTheyDoAndAreSaved) {
     Turn("Right/Gender");
     EXPECT_EQ(GameConfigModel::Instance().isMale(), !wasMale);
     EXPECT_EQ(IsOn("Right/Gender"), !wasMale);
+}
+
+TEST_F(SettingsTest, TheSwitchesFollowTheirKeys) {
+    for (const char* gender : {"female", "male"}) {
+        globals.Set(Prefs::gender, std::string(gender));
+        EXPECT_EQ(IsOn("Right/Gender"), gender == std::string("male"));
+    }
+    for (const auto& [row, key] : {std::pair{"Left/Voices", Prefs::voiceEnabled}, {"Left/Effects", Prefs::sfxEnabled}})
+        for (const bool on : {false, true}) {
+            globals.Set(key, on);
+            EXPECT_EQ(IsOn(row), on) << row;
+        }
+}
+
+TEST_F(SettingsTest, ANewSwitchNeedsNoMoreThanItsKey) {
+    const auto row = Template::Read(R"({"template": "menus/SettingRow", "children": [{"name": "End", "children": [
+        {"template": "menus/SettingSwitch", "name": "Control",
+         "components": [{"type": "SettingsToggle", "variable": "prefs.subtitles"}]}]}]})", "a row");
+    Object& control = *row->Instantiate(&root).Child("End/Control");
+    app.Step();
+    for (const bool isOn : {true, false}) {
+        Click(control);
+        EXPECT_EQ(globals.Get<bool>("prefs.subtitles"), isOn);
+        EXPECT_EQ(control.Get<SettingsToggle>()->on->IsActiveSelf(), isOn);
+    }
+}
+
+TEST_F(SettingsTest, TheAnswerAboutDataCanBeChanged) {
+    Permissions::Init();
+    for (const bool isYes : {true, false}) {
+        Click(Part("Settings", "Left/Consent/End/Control"));
+        Object* question = Find("Permissions_AnonymizedData");
+        ASSERT_TRUE(question);
+        app.Run(0.5);
+        Click(*question->Child(isYes ? "Out/In/Page/Content/Buttons/Yes" : "Out/In/Page/Content/Buttons/No"));
+        app.Run(0.5);
+        EXPECT_EQ(Permissions::UserHasApproved(Permissions::PermissionTypes::ANONYMIZED_DATA), isYes);
+        EXPECT_EQ(IsOn("Left/Consent"), isYes);
+    }
+}
+
+TEST_F(SettingsTest, CopiesAreOfferedOnlyWhereThereIsAStore) {
+    const Object &copy = Part("Settings", "Right/Copy"), &account = Part("Settings", "Right/Account");
+    EXPECT_TRUE(copy.IsActive());
+    const float below = account.LocalPosition().y;
+    save.setRemoteStrategy(std::make_shared<MockPersistenceStrategy>());
+    menus.SetSettingsMenuVisibility(false);
+    app.Run(0.5);
+    menus.SetSettingsMenuVisibility(true);
+    app.Run(0.5);
+    EXPECT_FALSE(copy.IsActive());
+    EXPECT_NEAR(account.LocalPosition().y, below + 160, 1) << "the rows below move up";
 }
 
 TEST_F(SettingsTest, TheReminderAsksForItsTimeAndShowsWhetherItIsSet) {
@@ -88,14 +149,14 @@ TEST_F(SettingsTest, OnlyAYesToItsOwnQuestionTurnsTheOnlineCopyOn) {
     Turn("Right/Copy");
     Answer(true);
     EXPECT_TRUE(SyncsByItself() && IsOn("Right/Copy"));
-    Click(Part("Settings", "Right/CopyNow/Copy"));
+    Click(Part("Settings", "Right/CopyNow/End/Control"));
     EXPECT_TRUE(SyncsByItself()) << "copying now leaves the switch alone";
     Turn("Right/Copy");
     EXPECT_FALSE(SyncsByItself() || IsOn("Right/Copy"));
 }
 
 TEST_F(SettingsTest, ACopyThatFailsLateIsToldAndLaterOnesSayNothing) {
-    Click(Part("Settings", "Right/CopyNow/Copy"));
+    Click(Part("Settings", "Right/CopyNow/End/Control"));
     Answer(true);
     dispatcher.Dispatch(PersistenceModel::REMOTE_LOAD_COMPLETE);
     dispatcher.Dispatch(PersistenceModel::REMOTE_FAIL);
@@ -113,6 +174,9 @@ TEST_F(SettingsTest, AResetAsksFirstAndLeavesAFreshGame) {
     PersistenceShim::Instance().PersistAll(Progress::Words());
     globals.Set(Progress::Words::dict, words);
     globals.Set(Prefs::voiceEnabled, false);
+    save.setString("progress.resources.never_asked_for", "1");
+    globals.Set("progress.resources.never_asked_for", std::string("1"));
+    Provided<INotificationService>::Instance().SetupDailyReminder(7, 15, "AM");
     ResourceModel::Instance().getResourceByID("SOFT")->SetCurrentCount(40);
     Click(Part("Settings", "Reset"));
     Answer(false);
@@ -125,6 +189,9 @@ TEST_F(SettingsTest, AResetAsksFirstAndLeavesAFreshGame) {
     EXPECT_TRUE(globals.Get<bool>(Prefs::voiceEnabled)) << "its default";
     EXPECT_EQ(GameConfigModel::Instance().nativeLanguage(), "");
     EXPECT_FALSE(menus.context()) << "the menus have gone";
+    EXPECT_FALSE(menus.showSettingsMenu);
+    EXPECT_FALSE(globals.Get<bool>(Prefs::practiceReminders));
+    EXPECT_EQ(globals.Get<int>("progress.resources.never_asked_for"), 0);
     // What comes from now on is saved again.
     globals.Set(Prefs::voiceEnabled, false);
     EXPECT_EQ(save.getString(Prefs::voiceEnabled), "False");
@@ -157,7 +224,7 @@ TEST_F(SettingsTest, TheLogOfTheSaveLeavesTheSignInOut) {
     save.setString(Persist::ACCOUNT_TOKEN, "secret");
     save.setString("progress.note", "plain");
     TakeLog(LogLevel::Info);
-    Click(Part("Settings", "Left/Tools/Log"));
+    Click(Part("Settings", "Tools/Log"));
     const auto log = TakeLog(LogLevel::Info);
     EXPECT_THAT(log, testing::Contains(testing::HasSubstr("progress.note:plain\r\n")));
     EXPECT_THAT(log, testing::Each(testing::Not(testing::HasSubstr("secret"))));

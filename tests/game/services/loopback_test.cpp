@@ -94,6 +94,25 @@ TEST_F(LoopbackTest, NoServerIsBadEnoughToHoldAnybodyUp) {
     }
 }
 
+TEST_F(LoopbackTest, ALessonIsReportedForTheAccountOrWithTheConsentToAnonymousData) {
+    server.On("/lesson", {.body = "{}"});
+    const auto report = [&] {
+        const size_t before = server.Count("/lesson");
+        Dashboard::SendPronunciationStats(Json(JsonObject{{"id", "l1"}}));
+        app.Run(0.1);
+        StepUntil(app, [] { return !Web::Instance().IsBusy(); });
+        return server.Count("/lesson") - before;
+    };
+    Permissions::PermissionDeclined(Permissions::PermissionTypes::ANONYMIZED_DATA);
+    EXPECT_EQ(report(), 0u);
+    globals.Set(Persist::ACCOUNT_TOKEN, std::string("s3cret"));
+    EXPECT_EQ(report(), 1u);
+    EXPECT_EQ(Dashboard::session(), "s3cret");
+    globals.Set(Persist::ACCOUNT_TOKEN, std::string());
+    Permissions::PermissionGranted(Permissions::PermissionTypes::ANONYMIZED_DATA);
+    EXPECT_EQ(report(), 1u);
+}
+
 TEST_F(LoopbackTest, SecretsAreInNoLineOfTheLogAndInNoAddress) {
     server.On("/sign-in", {.body = R"({"status": "success", "session": "s3cret"})"});
     server.On("/sign-out", {.status = 503, .body = "s3cret"});

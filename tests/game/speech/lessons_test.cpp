@@ -164,6 +164,10 @@ TEST_F(LessonTest, TheSoundThatWentWrongIsShownInAnotherWord) {
     globals.Set("runtime.pronunciation.recording.phonemes", Share(Array<std::string>{"T", "IY1"}));
     globals.Set("runtime.pronunciation.recording.phonemeScores", Share(Array<float>{900, 0}));
     EXPECT_EQ(word.Text(), "t[FFFFFF]ea[-]");
+    word.SetText("");
+    // Of several, the one that the lesson is about.
+    globals.Set("runtime.pronunciation.recording.phonemeScores", Share(Array<float>{0, 0}));
+    EXPECT_EQ(word.Text(), "t[FFFFFF]ea[-]");
     // Each sound has one.
     TakeLog(LogLevel::Error);
     const std::string symbols = Files::Read(SOURCE_DIR "/assets/course/arpabet_to_ipa").value();
@@ -261,6 +265,21 @@ TEST_F(LessonTest, TheLinesOfALessonAreReadyThoughNoAdventureRuns) {
     BundleManager::Instance().Initialize();
     AudioManager::Instance().LoadAsync("adv_breakfast_pronun").Drop();
     EXPECT_TRUE(AudioManager::Instance().IsAudioReady());
+}
+
+TEST_F(LessonTest, APieceLightsUpWhileItSounds) {
+    auto& sprite = Object::New("Behind").Add<Sprite>();
+    const Data::Timing times = {{1, 2}};
+    const auto light = [&](float time, float maxTime) {
+        LabelUtils::SetHighlight(time, maxTime, 0.2f, times, {&sprite}, {}, {}, Color::Black(), Color::White());
+        return sprite.GetColor().r;
+    };
+    EXPECT_FLOAT_EQ(light(0.5f, 9), 0);
+    EXPECT_NEAR(light(0.9f, 9), 0.5f, 1e-4);
+    EXPECT_FLOAT_EQ(light(1.5f, 9), 1);
+    EXPECT_NEAR(light(2.1f, 9), 0.5f, 1e-4);
+    // The end of the line takes all light along.
+    EXPECT_NEAR(light(1.5f, 1.6f), 0.5f, 1e-4);
 }
 
 TEST_F(LessonTest, PiecesOfATextAreLinksWithTheirColours) {

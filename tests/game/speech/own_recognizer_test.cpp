@@ -32,6 +32,54 @@ TEST_F(VoiceTest, AnotherLineAndSilenceAreNoAnswers) {
     EXPECT_EQ(Outcome(), "ADV_VOICE_UNRECOGNIZED");
 }
 
+TEST_F(VoiceTest, HighAndDeepVoicesAreHeardAsWellAsOthers) {
+    Ask("choice", kOptions);
+    SayAs("child_are_you_nervous");
+    EXPECT_EQ(Outcome(), "Are you nervous?");
+    Ask("choice", kOptions);
+    SayAs("child_everybody_likes_the_table");
+    EXPECT_EQ(Outcome(), "ADV_VOICE_UNRECOGNIZED");
+    Ask("choice", kOptions);
+    SayAs("deep_any_questions");
+    EXPECT_EQ(Outcome(), "Any questions?");
+}
+
+TEST_F(VoiceTest, ALessonHearsTheSoundThatItTeaches) {
+    const std::pair<const char*, std::vector<std::string>> lines[] = {{"man_the_cat_ate_the_cake", {}},
+                                                                      {"man_the_cat_ate_the_keck", {"EY"}}};
+    for (const auto& [name, wrong] : lines) {
+        std::shared_ptr<Message> answer;
+        const auto request = std::make_shared<CobaltRequest>(
+            std::vector<std::string>{"THE CAT ATE THE CAKE FROM MY PLATE"}, Recognizer_Type::SPEECH_VERIFICATION);
+        request->practised = {"EY", {"CAT", "ATE", "CAKE", "PLATE"}};
+        request->OnCompleteFull.Add(CobaltRequest::OnCompleteCallbackFull::Of(
+            [&](CobaltRequest&, const std::shared_ptr<Message>& message) { answer = message; }));
+        request->Start();
+        const auto clip = Clip(std::string("/tests/game/speech/voices/") + name);
+        request->SendData(clip->Samples());
+        request->End();
+        StepUntil(app, [&] { return answer != nullptr; });
+        ASSERT_TRUE(answer->results && !answer->results->empty()) << name;
+        std::vector<std::string> failed;
+        for (const PhonemeResult& sound : *answer->results->front().token_correctness)
+            if (!sound.token.starts_with('<') && sound.score == 0) failed.push_back(sound.token);
+        EXPECT_EQ(failed, wrong) << name;
+    }
+}
+
+TEST_F(VoiceTest, OnlyTheGameIsAnsweredAndNoEndlessWord) {
+    const std::string address = Cobalt::Instance().BaseUrl();
+    const auto status = [&](const std::string& url, const std::string& word) {
+        return Await(app, Web::Instance().Post(url + "/api", R"({"type": "create-recognizer", "recognizer-type": )"
+                                                             R"("speech-verification", "transcripts": [")" +
+                                                                 word + "\"]}"))
+            .status;
+    };
+    EXPECT_EQ(status(address, "TEA"), 200);
+    EXPECT_EQ(status(address, std::string(4000, 'A')), 413);
+    EXPECT_EQ(status(address.substr(0, address.rfind('/')), "TEA"), 404);
+}
+
 TEST_F(VoiceTest, WordsAreHeardInTheirOrder) {
     Ask("scramble", {"nervous?", "you", "questions", "Are"});
     Say("amina_are_you_nervous");

@@ -41,10 +41,15 @@ public:
         Answer(std::vector<float>(size_t(seconds * engine::Microphone::kRate), 0.25f));
     }
     /// One of the course's recordings.
-    void Say(const std::string& name) {
-        const auto file = engine::Files::Read(SOURCE_DIR "/assets/sound/voices/" + name + ".ogg");
-        const auto clip = engine::AudioClip::FromFile(file.value());
+    void Say(const std::string& name) { Play("/assets/sound/voices/" + name); }
+    /// A voice that the recognizer wasn't built with.
+    void SayAs(const std::string& name) { Play("/tests/game/speech/voices/" + name); }
+    void Play(const std::string& name) {
+        const auto clip = Clip(name);
         Answer(clip->Samples(), clip->Rate());
+    }
+    static std::shared_ptr<engine::AudioClip> Clip(const std::string& name) {
+        return engine::AudioClip::FromFile(engine::Files::Read(SOURCE_DIR + name + ".ogg").value());
     }
 
     State Now() { return globals.Get<State>("runtime.pronunciation.recording.state"); }

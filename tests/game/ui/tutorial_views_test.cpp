@@ -305,6 +305,22 @@ TEST_F(TutorialViewsTest, ParticlesLieBetweenAButtonsFaceAndItsSign) {
     EXPECT_LT(effects[0]->queue, sign.RenderQueue());
 }
 
+TEST_F(TutorialViewsTest, TheMaskDarkensWhatItMakesDeadAndTheTextLiesOverIt) {
+    Object& hud = Object::New("Hud", &root);
+    hud.Add<Panel>().SetBand(Band::Hud);
+    tutorial.AddHighlight(HighlightStyle::LABEL, widget, TextBoxVO());
+    app.Step();
+    EXPECT_NE(Effect("Texts"), nullptr) << "just over its widget";
+    tutorial.AddHighlight(HighlightStyle::MODAL, widget);
+    app.Step();
+    const auto shade = Find("Mask/Blocker/top/Shade")->Get<Panel>()->GetLevel();
+    EXPECT_GT(shade, hud.Get<Panel>()->GetLevel());
+    const auto texts = Find("Texts")->GetAllBelow<Panel>();
+    ASSERT_FALSE(texts.empty());
+    EXPECT_GT(texts.back()->GetLevel(), Find("Mask/Blocker/top")->Get<Panel>()->GetLevel());
+    EXPECT_LT(texts.back()->GetBand(), Band::Dialogs);
+}
+
 TEST_F(TutorialViewsTest, DialogsAnswerOverTheMaskHoweverDeepTheMenuLies) {
     root.Get<Panel>()->SetDepth(500);
     tutorial.AddHighlight(HighlightStyle::MODAL, widget);

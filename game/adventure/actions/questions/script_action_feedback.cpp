@@ -17,12 +17,14 @@ bool ScriptActionFeedback::Execute() {
     params.correctAnswers = {question ? question : std::make_shared<ScriptContentVO>()};
     const std::string text = Question().textInstructed(ActorIsMale(), params.playerIsMale);
     Show(std::move(params), text);
+    AdvModel::Instance().OfferVoice(Voiced(text, Question(), ActorIsMale(), PlayerIsMale(), theActor));
     return true;
 }
 
 void ScriptActionFeedback::onAnswered(int rating) {
     AdvModel& model = AdvModel::Instance();
-    if (timerStarted || model.freezeQuestions || !IsRunning()) return;
+    // What wasn't heard is no rating.
+    if (timerStarted || model.freezeQuestions || !IsRunning() || IsUnheard(rating)) return;
     timerStarted = true;
     engine::Guarded(ClassName(), [&] {
         if (const std::string said = Question().textByKind(PlayerIsMale(), ActorIsMale()); !said.empty())

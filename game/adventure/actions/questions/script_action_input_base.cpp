@@ -98,10 +98,11 @@ void ScriptActionInputBase::onAnswered(int answer) {
     SetAnswerIndex(answer);
     Tell(AdvEvent::PAUSE_CONVERSATION);
     std::string recording;
-    Guarded(ClassName(), [&] {
-        if (const auto element = scriptElement.lock()) element->DoAccuracyScore(isCorrectAnswer());
-        recording = Respond();
-    });
+    if (!IsUnheard(answer))
+        Guarded(ClassName(), [&] {
+            if (const auto element = scriptElement.lock()) element->DoAccuracyScore(isCorrectAnswer());
+            recording = Respond();
+        });
     PlayResponse(recording);
 }
 

@@ -15,14 +15,16 @@ namespace game {
 ///     1000      a recording that was too short
 ///
 /// The first answer counts, and whatever it is, the element ends with it: what comes after a wrong one stands in the
-/// script. It waits for the answer's recording, and for the page's effect when that began ("ADV.FEEDBACK_BEGIN_EVENT")
-/// before the answer came.
+/// script. The last two are no answers: they end the element too, but are neither scored nor written down. It waits for
+/// the answer's recording, and for the page's effect when that began ("ADV.FEEDBACK_BEGIN_EVENT") before the answer
+/// came.
 class ScriptActionInputBase : public ScriptActionBase {
 public:
     static constexpr int NOT_ANSWERED = -999;
     static constexpr int CORRECT = -1;
     static constexpr int NOT_RECOGNIZED = 999;
     static constexpr int RECORDING_TOO_SHORT = 1000;
+    static constexpr bool IsUnheard(int answer) { return answer == NOT_RECOGNIZED || answer == RECORDING_TOO_SHORT; }
 
     /// In the store, for the adventure's statistics: the wrong answers to each question.
     static constexpr std::string_view INCORRECT_ANSWERS = "runtime.adventure.incorrect_answers";
@@ -60,8 +62,8 @@ protected:
     void SayQuestion(const std::string& text) const;
 
     virtual void onAnswered(int answer);
-    /// Makes of an answer, which is scored already, what follows from it. Gives the address of its recording; empty for
-    /// none.
+    /// Makes of an answer that was heard, and is scored already, what follows from it. Gives the address of its
+    /// recording; empty for none.
     virtual std::string Respond() { return {}; }
     /// The answer was said, and the page has heard whether it was right.
     virtual void OnRecorded() {}

@@ -6,6 +6,7 @@
 #include "game/adventure/adv_model.h"
 #include "game/learning/expressions/global_var_service.h"
 #include "game/speech/adv_voice_recorder.h"
+#include "game/speech/spoken_answers.h"
 
 namespace game {
 
@@ -29,8 +30,8 @@ bool ScriptActionInputChoice::Execute() {
     const bool player = params.playerIsMale;
     List<std::string> options{correctAnswer->textInstructed(player, ActorIsMale())};
     for (const auto& answer : incorrectAnswers) options.push_back(answer->textInstructed(player, ActorIsMale()));
-    Globals::Instance().Set("runtime.adv.mode", "choice");
-    Globals::Instance().Set("runtime.adv.options", Share(std::move(options)));
+    Globals::Instance().Set(SpokenAnswers::MODE, "choice");
+    Globals::Instance().Set(SpokenAnswers::OPTIONS, Share(std::move(options)));
 
     const std::string text = Question().textByKind(ActorIsMale(), player);
     Show(std::move(params), text);
@@ -59,7 +60,7 @@ std::string ScriptActionInputChoice::Respond() {
 
 void ScriptActionInputChoice::OnRecorded() {
     if (isCorrectAnswer())
-        Globals::Instance().Set("runtime.adv.error", AdvVoiceRecorder::ButtonVisibility::enabled);
+        Globals::Instance().Set(SpokenAnswers::VISIBILITY, AdvVoiceRecorder::ButtonVisibility::enabled);
     else
         GlobalVarService::Instance().Set(AdvGlobals::LastIncorrectAnswerIndex, answerIndex());
 }

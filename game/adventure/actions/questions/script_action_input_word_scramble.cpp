@@ -6,6 +6,7 @@
 #include "engine/text/text.h"
 #include "game/adventure/adv_model.h"
 #include "game/speech/adv_voice_recorder.h"
+#include "game/speech/spoken_answers.h"
 
 namespace game {
 
@@ -45,9 +46,9 @@ bool ScriptActionInputWordScramble::Execute() {
         for (const auto& tile : *tiles) options.push_back(tile->textInstructed(player, ActorIsMale()));
     const auto& activity = AdvModel::Instance().activity;
     Globals& globals = Globals::Instance();
-    globals.Set("runtime.adv.mode", activity && activity->is_assesment ? "scrambleAssessment" : "scramble");
-    globals.Set("runtime.adv.options", Share(std::move(options)));
-    globals.Set("runtime.adv.scrambleCorrect", correctAnswer->textInstructed(player, ActorIsMale()));
+    globals.Set(SpokenAnswers::MODE, activity && activity->is_assesment ? "scrambleAssessment" : "scramble");
+    globals.Set(SpokenAnswers::OPTIONS, Share(std::move(options)));
+    globals.Set(SpokenAnswers::SENTENCE, correctAnswer->textInstructed(player, ActorIsMale()));
 
     const std::string text = Question().textInstructed(ActorIsMale(), player);
     Show(std::move(params), text);
@@ -71,7 +72,7 @@ std::string ScriptActionInputWordScramble::Respond() {
 
 void ScriptActionInputWordScramble::OnRecorded() {
     if (isCorrectAnswer())
-        Globals::Instance().Set("runtime.adv.error", AdvVoiceRecorder::ButtonVisibility::enabled);
+        Globals::Instance().Set(SpokenAnswers::VISIBILITY, AdvVoiceRecorder::ButtonVisibility::enabled);
 }
 std::string ScriptActionInputWordScramble::AnswerText() const {
     return correctAnswer->textByKind(PlayerIsMale(), ActorIsMale());

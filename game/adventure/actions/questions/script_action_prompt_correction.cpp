@@ -31,21 +31,28 @@ void ScriptActionPromptCorrection::Reset() {
                            .Integer;
 }
 
+int ScriptActionPromptCorrection::DueIndex() const {
+    const auto asked = getNextElement(-1);
+    const int answer = asked && asked->actionIsInput() ? asked->actionData.value_or(displayIndex) : displayIndex;
+    return ScriptActionInputBase::IsUnheard(answer) ? answer : displayIndex;
+}
+
 bool ScriptActionPromptCorrection::Execute() {
     const ExpressionEngine& strings = ExpressionEngine::Instance();
-    const bool isFixed = displayIndex == GENERIC || displayIndex == RECORD_INSTRUCTIONS;
-    content = isFixed ? std::make_shared<ScriptContentVO>() : promptContent[size_t(displayIndex)];
+    const int index = DueIndex();
+    const bool isFixed = ScriptActionInputBase::IsUnheard(index);
+    content = isFixed ? std::make_shared<ScriptContentVO>() : promptContent[size_t(index)];
     if (targetActor) speakerMale = targetActor->isMale();
     targetMale = content->targetActor ? content->targetActor->isMale() : GameConfigModel::Instance().isMale();
 
     std::string text = content->textByKind(speakerMale, targetMale);
     if (isFixed)
-        text = strings.getStringValue(displayIndex == GENERIC ? "unrecognized_voice_choice" : "voice_hold_mic_button");
+        text = strings.getStringValue(index == GENERIC ? "unrecognized_voice_choice" : "voice_hold_mic_button");
     else if (const auto& activity = AdvModel::Instance().activity; activity && activity->is_assesment)
         text += RightAnswer();
     Show(text, text);
     // Such a run doesn't count, so the number's cell isn't read again before the next one.
-    return displayIndex != RECORD_INSTRUCTIONS;
+    return index != RECORD_INSTRUCTIONS;
 }
 
 std::string ScriptActionPromptCorrection::RightAnswer() const {

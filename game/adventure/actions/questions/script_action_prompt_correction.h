@@ -5,7 +5,8 @@
 namespace game {
 
 /// "prompt_correction": one of up to four lines, by a number that may be the code of the last wrong answer. Two codes
-/// have a message of their own. In an assessment the right answer follows.
+/// have a message of their own, which also comes when the question before it has such an answer: what nobody heard
+/// can't be corrected. In an assessment the right answer follows.
 class ScriptActionPromptCorrection : public ScriptActionPrompt {
 public:
     static constexpr std::string_view ActionKey = "prompt_correction";
@@ -27,6 +28,8 @@ protected:
     void Clear() override;
 
 private:
+    /// The number of the line that is due.
+    int DueIndex() const;
     /// Of the element before this one: what should have been answered. Empty when there is none.
     std::string RightAnswer() const;
     std::string SortedAnswer(const ScriptElementVO& sorting) const;

@@ -16,6 +16,8 @@ constexpr float kTall = 2;
 /// Of a camera from somebody's middle.
 constexpr float kRoomForHead = 0.3f;
 constexpr float kLongestFlight = 14;
+/// In degrees.
+constexpr float kWhirl = 75;
 
 float DistanceOnGround(Vec3 point, Vec3 from, Vec3 to) {
     const engine::Vec2 start{from.x, from.z}, way{to.x - from.x, to.z - from.z}, place{point.x, point.z};
@@ -55,5 +57,7 @@ bool CameraWay::PassesSomebody(Vec3 from, Vec3 to, float nearest, const engine::
 bool CameraWay::CanFly(Vec3 from, Vec3 to) {
     return Distance(from, to) < kLongestFlight && !CrossesWall(from, to) && !PassesSomebody(from, to, kRoomForHead);
 }
+
+bool CameraWay::Whirls(Vec3 ahead, Vec3 then) { return AngleBetween(ahead, then) > kWhirl; }
 
 }  // namespace game

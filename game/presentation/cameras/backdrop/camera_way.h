@@ -15,6 +15,8 @@ struct CameraWay {
                                const engine::Object* exceptFor = nullptr);
     /// A way that is free, and short enough to be followed by the eye.
     static bool CanFly(engine::Vec3 from, engine::Vec3 to);
+    /// Would the picture whirl past if the camera turned from one of these directions to the other on its way?
+    static bool Whirls(engine::Vec3 ahead, engine::Vec3 then);
 };
 
 }  // namespace game

@@ -1,7 +1,6 @@
 #include "game/presentation/cameras/rigs/face_cam.h"
 
 #include "engine/core/clock.h"
-#include "game/adventure/adv_model.h"
 #include "game/presentation/cameras/backdrop/camera_way.h"
 
 namespace game {
@@ -16,8 +15,6 @@ namespace {
 constexpr float kRoomForPerson = 0.42f;
 /// Nothing stands right behind the camera.
 constexpr float kRoomBehind = 1.15f;
-/// From the camera to the middle of who isn't drawn.
-constexpr float kBeside = 1.4f;
 /// Who only walks past doesn't make the camera move.
 constexpr float kPatience = 0.4f;
 
@@ -27,9 +24,7 @@ void FaceCam::LookAt(Object& body, Vec3 lookPoint) {
     const bool isNew = std::exchange(lookAt, body) != engine::Ref(body);
     lookAtTarget = body.GetBelow<FaceCamTarget>();
     lookOffset = lookPoint;
-    if (!lookAtTarget || !isNew) return;
-    side_ = {};
-    ChooseSide();
+    if (isNew) side_.reset();
 }
 
 void FaceCam::Frame() {
@@ -37,20 +32,18 @@ void FaceCam::Frame() {
         ShowMarked();
     else
         ShowUnmarked();
-    HideBystanders();
 }
 
-void FaceCam::Disabled() { ShowBystanders(); }
-
 void FaceCam::ShowMarked() {
-    hidden_ = Sees(side_) ? 0 : hidden_ + engine::Clock::Instance().Frame();
-    if (hidden_ > kPatience) {
+    if (IsWaiting()) return;
+    hidden_ = !side_ || Sees(*side_) ? 0 : hidden_ + engine::Clock::Instance().Frame();
+    if (!side_ || hidden_ > kPatience) {
         hidden_ = 0;
         ChooseSide();
     }
     const auto towardsFace = [&] { return Quat::Look(lookAtTarget->GetTarget() - object().Position()); };
     const Quat shown = towardsFace().Inverse() * object().Rotation();
-    MoveTo(Place(side_), lookSpring);
+    MoveTo(Place(*side_), lookSpring, lookAtTarget->GetTarget());
     ZoomTo(lookAtTarget->FOV, FOVSpring);
     // The face keeps its place in the picture while the camera goes round it, and only the spring moves it there.
     if (easeIn > 0) object().SetRotation(towardsFace() * shown);
@@ -85,6 +78,8 @@ bool FaceCam::Sees(Side side) const {
 }
 
 void FaceCam::ChooseSide() {
+    const Side before = side_.value_or(Side());
+    side_ = before;
     // The same view from the face's other side.
     const Vec3 ahead = lookAt->Forward(), way = lookAtTarget->GetPosition() - lookAtTarget->GetTarget();
     const float aside = std::remainder(std::atan2(ahead.x, ahead.z) - std::atan2(way.x, way.z),
@@ -95,39 +90,12 @@ void FaceCam::ChooseSide() {
             const float further = aside > 0 ? -more : more;
             for (const Side side : {Side{further, distance}, Side{2 * aside - further, distance}}) {
                 if (!Sees(side)) continue;
-                if (std::abs(side.turn - side_.turn) > 1 || side.distance != side_.distance) BeginView();
+                if (std::abs(side.turn - before.turn) > 1 || side.distance != before.distance) BeginView();
                 side_ = side;
                 return;
             }
         }
     }
-}
-
-void FaceCam::HideBystanders() {
-    const Vec3 camera = object().Position();
-    std::vector<engine::Ref<Object>> beside;
-    for (const auto& actor : AdvModel::Instance().actors) {
-        Object* body = actor->sceneObject.Get();
-        if (!body || lookAt == engine::Ref(body)) continue;
-        const Vec3 way = body->Position() - camera;
-        if (engine::Vec2(way.x, way.z).Length() < kBeside) beside.emplace_back(body);
-    }
-    if (beside == bystanders_) return;
-    ShowBystanders();
-    bystanders_ = std::move(beside);
-    for (const auto& body : bystanders_)
-        for (engine::MeshRenderer* renderer : body->GetAllBelow<engine::MeshRenderer>()) {
-            if (!renderer->IsEnabled()) continue;
-            renderer->SetEnabled(false);
-            notDrawn_.emplace_back(renderer);
-        }
-}
-
-void FaceCam::ShowBystanders() {
-    for (const auto& renderer : notDrawn_)
-        if (renderer) renderer->SetEnabled(true);
-    notDrawn_.clear();
-    bystanders_.clear();
 }
 
 }  // namespace game

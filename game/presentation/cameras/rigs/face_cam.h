@@ -1,6 +1,5 @@
 #pragma once
 
-#include "engine/render/mesh.h"
 #include "game/presentation/cameras/rigs/face_cam_target.h"
 #include "game/presentation/cameras/rigs/spring_rig.h"
 
@@ -37,7 +36,6 @@ public:
 
 protected:
     void Frame() override;
-    void Disabled() override;
 
 private:
     /// Where the camera goes round the face from the marker's place, and the part of that one's distance.
@@ -51,16 +49,12 @@ private:
     engine::Vec3 Place(Side side) const;
     bool Sees(Side side) const;
     void ChooseSide();
-    /// Who stands beside the camera would only be a shape at the picture's edge, and isn't drawn.
-    void HideBystanders();
-    void ShowBystanders();
     /// Turns the camera so that what is ahead shows at `faceScreenPosition`.
     engine::Quat Aside() const;
 
-    Side side_;
+    /// None until the face is shown: who speaks may turn first.
+    std::optional<Side> side_;
     float hidden_ = 0;
-    std::vector<engine::Ref<engine::Object>> bystanders_;
-    std::vector<engine::Ref<engine::MeshRenderer>> notDrawn_;
 };
 
 }  // namespace game

@@ -1,6 +1,7 @@
 #include "game/presentation/cameras/rigs/object_cam.h"
 
 #include "engine/device/input.h"
+#include "engine/widgets/touch/touch_events.h"
 #include "game/presentation/cameras/rigs/sphere_place.h"
 
 namespace game {
@@ -10,6 +11,8 @@ using engine::Key;
 
 void ObjectCam::Start() {
     if (!target) target = engine::Object::New("Look Target", object().Parent());
+    auto& nobody = engine::TouchEvents::Instance().fallback;
+    if (!nobody) nobody = object();
 }
 
 void ObjectCam::Frame() {
@@ -28,7 +31,8 @@ void ObjectCam::Read() {
     }
     float pace = input.IsHeld(Key::Shift) ? 2 : 1;
     if (input.IsHeld(Key::Control)) pace /= 2;
-    radius = std::clamp(radius - pace * input.Axis("Camera Zoom") * radius * zoomSensitivity, minRadius, maxRadius);
+    const float zoom = input.Axis("Camera Zoom") + std::exchange(wheel_, 0.0f);
+    radius = std::clamp(radius - pace * zoom * radius * zoomSensitivity, minRadius, maxRadius);
 }
 
 }  // namespace game

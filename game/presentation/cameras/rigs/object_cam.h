@@ -1,13 +1,13 @@
 #pragma once
 
-#include "engine/scene/object.h"
+#include "engine/widgets/touch/touch_target.h"
 #include "game/presentation/cameras/rigs/held_buttons.h"
 
 namespace game {
 
 /// Circles a thing with the mouse: turned while a button is held, nearer and further with the wheel. Shift makes the
-/// wheel fast, Control slow.
-class ObjectCam : public engine::Component {
+/// wheel fast, Control slow. It hears the wheel itself, unless the scene has somebody else for what no widget takes.
+class ObjectCam : public engine::Component, public engine::TouchTarget {
 public:
     /// Made when there is none.
     engine::Ref<engine::Object> target;
@@ -25,6 +25,8 @@ public:
     // From the centre, in degrees.
     float xPos = 0;
     float yPos = 0;
+
+    void OnScroll(float steps) override { wheel_ = steps; }
 
     static constexpr auto Fields() {
         using engine::Field;
@@ -45,6 +47,8 @@ private:
     void Read();
 
     HeldButtons buttons_;
+    /// Since the last frame.
+    float wheel_ = 0;
 };
 
 }  // namespace game

@@ -56,10 +56,14 @@ void OrbitalCam::Enabled() {
     } else if (isNewView) {
         from_ = {object().Position(), object().Rotation(), cam_->fieldOfView};
         arriving_ = 0;
+        // It comes where it would swing to, however they have turned in a talk.
+        if (target_) heading_ = Heading(*target_);
+        if (target_ && Distance(target_->Position(), previousTargetPosition) > autoReturnDistance) xPos = yPos = 0;
     }
 }
 
 void OrbitalCam::Frame() {
+    if (camControl_ && camControl_->IsWaiting()) return;
     engine::Object* target = camControl_ ? camControl_->target() : nullptr;
     if (target && std::exchange(target_, target) != engine::Ref(target)) {
         heading_ = Heading(*target);
@@ -95,7 +99,9 @@ void OrbitalCam::Place() {
     Pose pose = Wanted();
     if (from_) {
         // What isn't free is cut to.
-        if (arriving_ == 0 && !CameraWay::CanFly(from_->position, pose.position)) arriving_ = arriveTime;
+        if (arriving_ == 0 && (CameraWay::Whirls(from_->rotation * Vec3::Forward(), pose.rotation * Vec3::Forward()) ||
+                               !CameraWay::CanFly(from_->position, pose.position)))
+            arriving_ = arriveTime;
         arriving_ += Clock::Instance().Frame();
         const float part = engine::Clamp01(arriving_ / arriveTime), eased = part * part * (3 - 2 * part);
         pose = {Lerp(from_->position, pose.position, eased), Slerp(from_->rotation, pose.rotation, eased),

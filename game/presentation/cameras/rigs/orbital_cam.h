@@ -41,6 +41,8 @@ public:
     void ProcessDragEnd();
     /// The point that it circles, in the world; none without a body.
     std::optional<engine::Vec3> Center() const;
+    /// On the way from where another rig left the camera.
+    bool IsArriving() const { return from_.has_value(); }
 
     static constexpr auto Fields() {
         using engine::Field;

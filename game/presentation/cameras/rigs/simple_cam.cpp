@@ -26,7 +26,7 @@ void SimpleCam::Disabled() {
 
 void SimpleCam::Frame() {
     engine::Object* target = Followed();
-    if (!target) return;
+    if (!target || IsWaiting()) return;
     const bool isNewTarget = lookAt_ != engine::Ref(target);
     lookAt_ = target;
     MoveTo(camControl_->camPosition + offset, moveSpring);

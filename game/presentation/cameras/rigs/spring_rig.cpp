@@ -29,20 +29,23 @@ void SpringRig::BeginView() {
     since_ = 0;
 }
 
-void SpringRig::MoveTo(Vec3 position, float rate) {
+void SpringRig::MoveTo(Vec3 position, float rate, std::optional<Vec3> shown) {
+    if (IsWaiting()) return;
     const Vec3 from = object().Position();
+    const bool whirls = shown && CameraWay::Whirls(object().Forward(), *shown - position);
     const bool isPutElsewhere = Distance(std::exchange(wanted_, position), position) > kFasterThanAnybody;
-    isCut_ = std::exchange(isNewView_, false) ? !CameraWay::CanFly(from, position) : isPutElsewhere;
+    isCut_ = std::exchange(isNewView_, false) ? whirls || !CameraWay::CanFly(from, position) : isPutElsewhere;
     since_ = isCut_ ? easeIn : since_ + engine::Clock::Instance().Frame();
     object().SetPosition(isCut_ ? position : Lerp(from, position, Part(rate)));
 }
 
 void SpringRig::TurnTo(const engine::Quat& rotation, float rate) {
+    if (IsWaiting()) return;
     object().SetRotation(isCut_ ? rotation : Slerp(object().Rotation(), rotation, Part(rate)));
 }
 
 void SpringRig::ZoomTo(float fieldOfView, float rate) {
-    if (cam_) cam_->fieldOfView = isCut_ ? fieldOfView : engine::Lerp(cam_->fieldOfView, fieldOfView, Part(rate));
+    if (cam_ && !IsWaiting()) cam_->fieldOfView = isCut_ ? fieldOfView : engine::Lerp(cam_->fieldOfView, fieldOfView, Part(rate));
 }
 
 float SpringRig::Part(float rate) const {

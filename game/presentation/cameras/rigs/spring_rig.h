@@ -5,8 +5,9 @@
 
 namespace game {
 
-/// A rig that pulls the camera towards where it wants it, frame by frame. A way that is long, or leads through a wall
-/// or somebody's head, isn't flown: the camera is there at once. So it is when whom it shows was put elsewhere.
+/// A rig that pulls the camera towards where it wants it, frame by frame. A way that is long, leads through a wall or
+/// somebody's head, or would whirl the view round isn't flown: the camera is there at once. So it is when whom it shows
+/// was put elsewhere.
 class SpringRig : public engine::Component {
 public:
     /// Seconds after which a new view is pulled to with full strength.
@@ -18,12 +19,16 @@ protected:
 
     // What a spring does in a frame; its rate is the part of the way that it goes in a second. The place comes first:
     // it decides whether this frame is a cut.
-    void MoveTo(engine::Vec3 position, float rate);
+    /// `shown` is what it will look at, for a rig that chooses its place by that.
+    void MoveTo(engine::Vec3 position, float rate, std::optional<engine::Vec3> shown = {});
     void TurnTo(const engine::Quat& rotation, float rate);
     void ZoomTo(float fieldOfView, float rate);
     bool IsCut() const { return isCut_; }
     /// What comes next is another view, though it shows the same person.
     void BeginView();
+
+    /// Nothing moves yet.
+    bool IsWaiting() const { return camControl_ && camControl_->IsWaiting(); }
 
     engine::Object* Followed() const { return camControl_ ? camControl_->target() : nullptr; }
 

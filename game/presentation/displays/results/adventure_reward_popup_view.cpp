@@ -2,6 +2,7 @@
 
 #include "engine/core/clock.h"
 #include "engine/text/number.h"
+#include "engine/widgets/touch/key_focus.h"
 #include "game/adventure/adv_analytics_service.h"
 #include "game/adventure/adv_finite_controller.h"
 #include "game/adventure/adv_model.h"
@@ -81,6 +82,7 @@ void AdventureRewardPopupView::init() {
     // Before the buttons get their own: a click list that an event has replaced would lose them.
     BaseMenuView::init();
     wire(returnToMapButton, toMap);
+    if (returnToMapButton) returnToMapButton->object().Add<engine::BackKey>();
     wire(tutorialReturnToMapButton, toMap);
     wire(replayActivityButton, Bind<&AdventureRewardPopupView::onReplayActivity>(this));
     wire(replayAccuracyButton, Bind<&AdventureRewardPopupView::onReplayAccuracy>(this));
@@ -122,7 +124,10 @@ void AdventureRewardPopupView::Replay(std::string_view mode) {
     if (exited_) return;
     engine::Guarded("asking to play again",
                     [&] { Dispatcher::Instance().Dispatch(REPLAY_PRESSED, std::string(mode)); });
+    const auto state = AdvModel::Instance().activityState;
     OnReplayPressed();
+    // Not before: leaving clears what belongs to the mode of the run that has ended.
+    if (state) state->SetActiveMod(std::string(mode));
 }
 
 void AdventureRewardPopupView::OnReplayPressed() {

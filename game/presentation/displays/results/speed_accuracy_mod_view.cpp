@@ -92,9 +92,11 @@ void SpeedAccuracyModView::UpdateStars() {
     const AdventureModElements& e = *elements_;
     if (state_->IsAccActive()) {
         const int right = state_->GetTotalCorrect(), questions = state_->GetNumberOfQuestions();
+        // Of few questions a small part is none at all, but nobody has a star before the first answer.
+        const bool hasBegun = right > 0 || questions == 0;
         Light({e.accStar1, e.accStar2, e.accStar3},
-              {right >= state_->getAccuracyTarget1(), right >= state_->getAccuracyTarget2(),
-               right >= state_->getAccuracyTarget3()});
+              {hasBegun && right >= state_->getAccuracyTarget1(), hasBegun && right >= state_->getAccuracyTarget2(),
+               hasBegun && right >= state_->getAccuracyTarget3()});
         game::Show(e.accuracybar, PartOf(right, questions), e.accuracyLabel, engine::Format("{}/{}", right, questions));
     }
     if (state_->IsSpeedActive()) {

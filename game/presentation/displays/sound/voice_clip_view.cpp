@@ -5,6 +5,7 @@
 #include "game/adventure/adv_model.h"
 #include "game/core/events/dispatcher.h"
 #include "game/learning/prefs.h"
+#include "game/speech/spoken_answers.h"
 
 namespace game {
 
@@ -29,7 +30,7 @@ void VoiceClipView::Start() {
     events.AddListener("PLAY_AUDIO_FOR_ANIMATION", Bind<&VoiceClipView::PlayClip>(this));
     events.AddListener(AdvEvent::PLAY_AUDIO_FOR_SUBTITLE, Bind<&VoiceClipView::PlayClip>(this));
     events.AddListener(AdvEvent::PLAY_LAST_AUDIO, Bind<&VoiceClipView::onReplay>(this));
-    events.AddListener("ADV_START_RECORDING", Bind<&VoiceClipView::StopPlaying>(this));
+    events.AddListener(SpokenAnswers::START, Bind<&VoiceClipView::StopPlaying>(this));
 }
 
 void VoiceClipView::PlayClip() {

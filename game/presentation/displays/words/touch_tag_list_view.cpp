@@ -14,6 +14,7 @@ void TouchTagListView::Start() {
 }
 
 void TouchTagListView::OnTags(const std::shared_ptr<Set<std::string>>& ids) {
+    if (button) button->SetActive(ids && !ids->empty());
     if (!ids || !ListGrid || !itemTemplate) return;
     engine::Object& grid = ListGrid->object();
     while (grid.ChildCount() > 0) engine::DestroyNow(grid.Children().front());

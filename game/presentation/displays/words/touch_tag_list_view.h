@@ -11,10 +11,13 @@ class TouchTagListView : public engine::Component {
 public:
     engine::Ref<engine::Object> itemTemplate;
     engine::Ref<engine::Layout> ListGrid;
+    /// The way to it; off in a place where there is nothing to find.
+    engine::Ref<engine::Object> button;
 
     static constexpr auto Fields() {
         return ListFields(engine::Field("itemTemplate", &TouchTagListView::itemTemplate),
-                          engine::Field("ListGrid", &TouchTagListView::ListGrid));
+                          engine::Field("ListGrid", &TouchTagListView::ListGrid),
+                          engine::Field("button", &TouchTagListView::button));
     }
 
 protected:

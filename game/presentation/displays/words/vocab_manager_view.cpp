@@ -5,6 +5,7 @@
 #include "game/adventure/adv_event.h"
 #include "game/adventure/adv_model.h"
 #include "game/core/events/dispatcher.h"
+#include "game/presentation/displays/hud_part.h"
 #include "game/presentation/displays/words/vocab_label_model.h"
 #include "game/ui/data/reference_holders.h"
 
@@ -104,12 +105,15 @@ void VocabManagerView::SetText(LabelParts& parts) {
 }
 
 void VocabManagerView::LateFrame() {
+    const std::vector<engine::Rect> hud = HudPart::Places();
     for (const Parts& parts : labels_) {
         // They are switched off all together.
         if (!parts->labelObj || !parts->labelObj->IsActive()) return;
         if (!parts->view) continue;
         parts->distance = parts->view->distance();
-        Show(*parts, parts->distance <= maxDistance && !parts->view->occluded());
+        const auto* tag = parts->labelObj->Get<VocabLabelTag>();
+        const bool isCovered = tag && tag->tag && HudPart::Hides(hud, *tag->tag);
+        Show(*parts, parts->distance <= maxDistance && !parts->view->occluded() && !isCovered);
     }
     SortLabels();
     MakeRoom();

@@ -146,6 +146,30 @@ TEST_F(OrbitalCamTest, TheGamesOwnRigStaysOutOfCrownsAndSeesThroughBarriers) {
     EXPECT_NEAR(distance(), free, 0.1f);
 }
 
+TEST_F(OrbitalCamTest, WhatFillsThePictureVanishesAndKeepsItsShadow) {
+    Enter(nullptr);
+    app.Run(3, 0.02);
+    Object& place = Object::New("place");
+    place.SetActive(false);
+    Object& crown = Object::New("tree_2", &place);
+    auto& drawn = crown.Add<MeshRenderer>();
+    drawn.mesh = Mesh::Box({1.6f, 3, 0.4f});
+    drawn.materials = {std::make_shared<Material>()};
+    place.Add<CameraStop>().seeThrough = {"tree"};
+    // Beside the way to the player: the camera needn't avoid it.
+    const auto hang = [&](float ahead) {
+        crown.SetPosition(rig->Position() + rig->Forward() * ahead + rig->Right() * 1.22f);
+        crown.SetRotation(rig->Rotation());
+        app.Run(1, 0.02);
+    };
+    place.SetActive(true);
+    hang(2);
+    EXPECT_TRUE(drawn.isOnlyShadow);
+    EXPECT_TRUE(drawn.IsEnabled());
+    hang(30);
+    EXPECT_FALSE(drawn.isOnlyShadow) << "behind the player it hides nothing";
+}
+
 TEST_F(OrbitalCamTest, TheGamesOwnRigNeverJolts) {
     Enter(nullptr);
     app.Run(2, 0.02);

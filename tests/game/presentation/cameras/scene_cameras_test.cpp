@@ -77,6 +77,12 @@ TEST_F(SceneCamerasTest, AThingIsCircledWithTheMouse) {
     ASSERT_TRUE(cam.target);
     EXPECT_NEAR(Distance(eye.Position(), cam.target->Position()), 15, 1e-3);
     Input& input = Input::Instance();
+    input.FeedWheel(-1);
+    app.Step();
+    EXPECT_NEAR(cam.radius, 17.4f, 1e-4);
+    app.Step();
+    EXPECT_NEAR(cam.radius, 17.4f, 1e-4);
+    cam.radius = 15;
     input.FeedAxis("Camera Zoom", 1);
     input.FeedKey(Key::Shift, true);
     app.Step();

@@ -93,6 +93,67 @@ TEST_F(SpringRigsTest, WhoIsPutElsewhereIsCutTo) {
     EXPECT_THAT(rig->Position(), Near(Body("TOM").Get<FaceCamTarget>()->GetPosition(), 0.01f));
 }
 
+TEST_F(SpringRigsTest, ATurnThatWouldWhirlIsCut) {
+    for (const bool isAside : {false, true}) {
+        Enter();
+        // Whoever looks the same way as the player is seen from ahead of both.
+        Body("TOM").SetPosition({6, 0, 12});
+        Body("TOM").SetLocalEuler({0, isAside ? 0.0f : 180.0f, 0});
+        MarkFace("TOM");
+        Show("TOM", CamType::FACE);
+        app.Step(0.02);
+        const Vec3 place = Body("TOM").Get<FaceCamTarget>()->GetPosition();
+        EXPECT_EQ(Distance(rig->Position(), place) < 0.01f, isAside);
+        DestroyNow(rig.Get());
+    }
+}
+
+TEST_F(SpringRigsTest, WhatPassesBetweenTwoLinesIsntShown) {
+    Enter(nullptr);
+    MarkFace("TOM");
+    MarkFace("PLAYER");
+    Show("TOM", CamType::FACE);
+    app.Run(4, 0.02);
+    const Vec3 place = rig->Position();
+    const Quat rotation = rig->Rotation();
+    const auto still = [&](const char* when) {
+        EXPECT_THAT(rig->Position(), Near(place, 0.01f)) << when;
+        EXPECT_LT(AngleBetween(rig->Rotation(), rotation), 0.5f) << when;
+    };
+    for (const CamType type : {CamType::DEFAULT, CamType::FACE, CamType::FOLLOW}) {
+        Show("PLAYER", type);
+        for (int i = 0; i < 3; ++i) {
+            app.Step(0.02);
+            still("while the script does something else");
+        }
+        Show("TOM", CamType::FACE);
+        app.Run(0.5, 0.02);
+        still("the next line");
+    }
+    Show("PLAYER", CamType::DEFAULT);
+    app.Run(2, 0.02);
+    EXPECT_GT(Distance(rig->Position(), place), 1);
+}
+
+TEST_F(SpringRigsTest, NobodyStandsAtThePicturesEdge) {
+    Enter(nullptr);
+    MarkFace("TOM");
+    const auto drawn = [&](const char* who) { return Body(who).Get<MeshRenderer>()->IsEnabled(); };
+    for (const char* who : {"TOM", "PLAYER"}) Body(who).Add<MeshRenderer>();
+    // Right beside where the camera will be.
+    Body("PLAYER").SetPosition(Body("TOM").Get<FaceCamTarget>()->GetPosition() * Vec3{1, 0, 1} + Vec3{0.9f, 0, 0});
+    Show("TOM", CamType::FACE);
+    app.Run(3, 0.02);
+    EXPECT_FALSE(drawn("PLAYER"));
+    EXPECT_TRUE(drawn("TOM"));
+    // Neither between two lines.
+    Show("PLAYER", CamType::DEFAULT);
+    app.Step(0.02);
+    EXPECT_FALSE(drawn("PLAYER"));
+    app.Run(3, 0.02);
+    EXPECT_TRUE(drawn("PLAYER")) << "once the camera is behind them";
+}
+
 TEST_F(SpringRigsTest, ASpotsViewTurnsAPartOfTheWayToTheFace) {
     Enter();
     Object& spot = Object::New("spot");

@@ -1,4 +1,6 @@
+#include "engine/render/camera.h"
 #include "game/devtools/devtools_types.h"
+#include "game/presentation/conversation/bubble_tail.h"
 #include "game/presentation/conversation/conversation_correct_answer_deactivate.h"
 #include "game/presentation/conversation/conversation_page.h"
 #include "game/presentation/conversation/keyboard_input_view.h"
@@ -86,6 +88,22 @@ TEST_F(TalkTest, AGoalThatIsLeftTakesItsEffectAlong) {
     EXPECT_FALSE(ui->button1->object().Parent()->Child("CorrectAnswer")->IsActive());
     app.Run(3);
     EXPECT_THAT(events, IsEmpty()) << "nobody waits for it any more";
+}
+
+TEST_F(TalkTest, TheHistoryCanBeOpenedWhileAnAnswersEffectPlays) {
+    Show(Choice());
+    Tap(ui->button1);
+    EXPECT_THAT(TakeEvents(), ElementsAre("begin", "-1"));
+    Tap(ui->history->object());
+    app.Run(0.1);
+    EXPECT_THAT(TakeEvents(), ElementsAre("complete")) << "or the question would never go on";
+    Tap(ui->questions->object());
+    EXPECT_FALSE(ui->button1->object().Parent()->Child("CorrectAnswer")->IsActive());
+
+    Tap(ui->history->object());
+    dispatcher.Dispatch("ADV_VOICE_RESULT", std::string("A tea, please."));
+    app.Run(2);
+    EXPECT_THAT(TakeEvents(), ElementsAre("-1")) << "nobody would see an effect";
 }
 
 TEST_F(TalkTest, TheHistoryShowsWhoSaidWhat) {
@@ -200,10 +218,11 @@ TEST_F(TalkTest, AnEffectThatIsCutOffGivesBackWhatItHid) {
     app.Run(0.1);
     page.SetActive(false);
     EXPECT_TRUE(effect.sign.IsActive());
+    EXPECT_EQ(completed, 1) << "whoever waits for it goes on";
     page.SetActive(true);
     app.Run(1);
     EXPECT_FALSE(effect.object.IsActive()) << "it doesn't play again";
-    EXPECT_EQ(completed, 0);
+    EXPECT_EQ(completed, 1);
 }
 
 // The adventure's keys
@@ -228,6 +247,33 @@ TEST_F(TalkTest, KeysForDevelopersWorkInTheirAdventuresOnly) {
     AdvModel::Instance().configValues.dev_mode_enabled = true;
     Key(engine::Key::T);
     EXPECT_TRUE(GameConfigModel::Instance().cheat);
+}
+
+TEST_F(TalkTest, ABubblesTailPointsAtTheSpeaker) {
+    Object& eye = Object::New("Eye");
+    eye.Add<Camera>();
+    eye.SetTag("MainCamera");
+    Object& bubble = Make("bubble").object();
+    bubble.Get<Widget>()->SetSize(600, 100);
+    Sprite& tail = Make<Sprite>("tail", &bubble);
+    With<BubbleTail>(bubble, [&](auto& view) { view.tail = &tail; });
+    const auto speaker = std::make_shared<ActorVO>();
+    speaker->sceneObject = Object::New("Tom");
+    globals.Set("runtime.adv.speaker", speaker);
+    enum Side { None, Left, UpLeft, UpRight };
+    const std::pair<Vec3, Side> cases[] = {{{1, -1.5f, 4}, UpRight},
+                                           {{-0.5f, -1.5f, 4}, UpLeft},
+                                           {{-3, -1.5f, 4}, Left},
+                                           {{-30, -1.5f, 4}, None},
+                                           {{0, -1.5f, -4}, None}};
+    for (const auto& [place, side] : cases) {
+        speaker->sceneObject->SetPosition(place);
+        app.Step();
+        const Vec3 at = tail.object().LocalPosition();
+        const Side seen = !tail.object().IsActive() ? None : at.x < -300 ? Left : at.x < 0 ? UpLeft : UpRight;
+        EXPECT_EQ(seen, side) << place.x;
+        EXPECT_EQ(seen == UpLeft || seen == UpRight, tail.object().IsActive() && at.y > 50);
+    }
 }
 
 }  // namespace

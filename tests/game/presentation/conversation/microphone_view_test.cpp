@@ -1,5 +1,6 @@
 #include "game/presentation/conversation/microphone_view.h"
 
+#include "game/ui/tutorial/tutorial_service.h"
 #include "tests/game/speech/voice_support.h"
 
 using namespace engine;
@@ -19,8 +20,8 @@ TEST_F(VoiceTest, TheMicrophonesButtonTellsWhatItDoes) {
     view.page = &part("Page").Add<Widget>();
     view.rings = &part("Rings");
     const std::pair<MicrophoneView::Look*, const char*> looks[] = {
-        {&view.ready, "ready"}, {&view.listening, "listening"}, {&view.thinking, "thinking"},
-        {&view.heard, "heard"}, {&view.error, "no sound"},      {&view.disabled, "off"}};
+        {&view.ready, "ready"},    {&view.listening, "listening"}, {&view.thinking, "thinking"}, {&view.heard, "heard"},
+        {&view.error, "no sound"}, {&view.disabled, "off"},        {&view.missing, "missing"}};
     for (const auto& [look, name] : looks) {
         look->text = name;
         globals.Set(Format("sheet.strings.{}.text", name), name);
@@ -41,8 +42,25 @@ TEST_F(VoiceTest, TheMicrophonesButtonTellsWhatItDoes) {
     // Pulled out, and back.
     microphone.SetDevices({});
     app.Run(1);
-    EXPECT_EQ(view.word->Text(), "no sound");
+    EXPECT_EQ(view.word->Text(), "missing");
+    // No pointer leads there.
+    TutorialService& tutorial = TutorialService::Instance();
+    tutorial.AddHighlight(HighlightStyle::ARROW, button.Get<Widget>());
+    app.Step();
+    EXPECT_TRUE(tutorial.highlights(HighlightStyle::ARROW).empty());
     microphone.SetDevices({"Headset"});
     app.Run(1);
     EXPECT_EQ(view.word->Text(), "ready");
+    // It gives no sound, which shows once somebody speaks; then it does.
+    microphone.SetMute(true);
+    microphone.SetDevices({"Broken"});
+    app.Run(1);
+    EXPECT_EQ(view.word->Text(), "ready");
+    Answer(1.0);
+    EXPECT_EQ(Outcome(), "ADV_RECOGNIZER_ERROR");
+    app.Run(0.1);
+    EXPECT_EQ(view.word->Text(), "missing");
+    microphone.SetMute(false);
+    app.Run(0.1);
+    EXPECT_NE(view.word->Text(), "missing");
 }

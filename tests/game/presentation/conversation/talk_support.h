@@ -5,7 +5,9 @@
 #include "engine/render/render_types.h"
 #include "engine/widgets/widget_types.h"
 #include "game/adventure/adv_event.h"
+#include "game/adventure/adv_globals.h"
 #include "game/adventure/adv_model.h"
+#include "game/learning/expressions/global_var_service.h"
 #include "game/presentation/conversation/conversation_ui_view.h"
 #include "game/ui/ui_types.h"
 #include "tests/game/ui/views_support.h"
@@ -96,6 +98,9 @@ private:
     }
     /// One that lasts.
     static void StartGoal() {
+        // As each adventure begins.
+        game::GlobalVarService::Instance().Set(game::AdvGlobals::LastCorrectAnswer, false);
+        game::GlobalVarService::Instance().Set(game::AdvGlobals::LastIncorrectAnswerIndex, 0);
         const auto goal = std::make_shared<game::GoalVO>();
         const auto element = std::make_shared<game::ScriptElementVO>();
         goal->SetId("goal");

@@ -74,6 +74,32 @@ TEST_F(ScrambleTest, AWrongSentenceIsThereAgainWhenItsQuestionComesBack) {
     EXPECT_EQ(Attempt(), "");
 }
 
+TEST_F(ScrambleTest, WhatWasntHeardChangesNothing) {
+    const auto say = [&](const std::string& event) {
+        event.empty() ? Speak({}) : dispatcher.Dispatch(event);
+        Show(IAmHere());
+        return TakeEvents();
+    };
+    Show(IAmHere());
+    Build({"I", "is"});
+    EXPECT_THAT(say(""), ElementsAre("999"));
+    EXPECT_THAT(say("ADV_VOICE_UNRECOGNIZED"), ElementsAre("999"));
+    EXPECT_THAT(say("ADV_VOICE_TOO_SHORT"), ElementsAre("1000"));
+    EXPECT_THAT(Words(Built()), ElementsAre("I", "is"));
+}
+
+TEST_F(ScrambleTest, AnEmptySentenceCantBeChecked) {
+    Show(IAmHere());
+    Tap(ui->wordScrambleSubmitButton);
+    EXPECT_THAT(TakeEvents(), IsEmpty());
+    Build({"I"});
+    EXPECT_TRUE(ui->wordScrambleSubmitButton->IsEnabled());
+    Tap(ui->wordScrambleClearButton);
+    dispatcher.Dispatch(AdvEvent::PAUSE_CONVERSATION);
+    dispatcher.Dispatch(AdvEvent::UNPAUSE_CONVERSATION);
+    EXPECT_FALSE(ui->wordScrambleSubmitButton->IsEnabled());
+}
+
 TEST_F(ScrambleTest, AnAssessmentRemembersNothing) {
     const auto activity = std::make_shared<ActivityVO>();
     activity->is_assesment = true;
@@ -140,7 +166,11 @@ public:
     }
     Object& Words(int cell) { return Cell(cell).GetBelow<UIWordCloud>(true)->object(); }
     std::vector<std::string> In(int cell) { return TalkTest::Words(Words(cell)); }
-    Vec2 MiddleOf(const Object& object) { return root.ToLocal(object.GetBelow<Widget>()->WorldCenter()).XY(); }
+    /// For the taps, which count from the middle of the first screen.
+    Vec2 MiddleOf(const Object& object) {
+        return root.ToLocal(object.GetBelow<Widget>()->WorldCenter()).XY() +
+               Vec2{float(Screen::Instance().Width() - 1280) / 2, 0};
+    }
     void Drag(Object& from, const std::string& word, Vec2 to) {
         const Vec2 begin = MiddleOf(Word(from, word));
         Press(begin);
@@ -185,6 +215,48 @@ TEST_F(SortingTest, ManyWordsShrinkSoThatAllHaveRoom) {
     EXPECT_TRUE(areInside());
 }
 
+TEST_F(SortingTest, AllThatBelongsInABoxIsSeenThereAndNothingElseMoves) {
+    const auto record = std::make_shared<Params>();
+    record->mode = Mode::SORTING;
+    record->question = Say("I'm buying things for my own flat now. What goes where?");
+    const std::pair<const char*, std::array<const char*, 3>> groups[] = {
+        {"Bedroom", {"bed", "pillow", "blanket"}}, {"Kitchen", {"cup", "fridge", "spoon"}},
+        {"Bathroom", {"soap", "towel", "shower"}}};
+    for (const auto& [title, words] : groups)
+        for (const char* word : words) {
+            record->sortingAnswers[title].push_back(Say(word));
+            record->correctAnswers.push_back(Say(word));
+        }
+    record->sortingAnswers["distractors"] = {};
+    for (const int width : {1280, 960}) {
+        Screen::Instance().Resize(width, 720);
+        Show(record);
+        const auto places = [&] {
+            std::map<std::string, Vec3> all;
+            for (const Object* word : Pool().Children())
+                all[word->GetBelow<Label>(true)->Text()] = word->Get<Widget>()->WorldCenter();
+            return all;
+        };
+        const auto before = places();
+        const float scale = Pool().LocalScale().x;
+        for (int cell = 0; cell < 3; ++cell)
+            for (const char* word : groups[cell].second) {
+                Sort(word, cell);
+                for (const auto& [text, place] : places())
+                    EXPECT_LT(Distance(place, before.at(text)), 0.001f) << text << " after " << word;
+            }
+        EXPECT_EQ(Pool().LocalScale().x, scale);
+        for (int cell = 0; cell < 3; ++cell) {
+            ASSERT_EQ(In(cell).size(), 3u) << cell << " at " << width;
+            for (const Object* word : Words(cell).Children())
+                EXPECT_GE(word->Get<Widget>()->Corners()[0].y, Cell(cell).Get<Widget>()->Corners()[0].y) << width;
+        }
+        ViewsTest::Tap(MiddleOf(ui->sortingClearButton->object()));
+        app.Run(0.1);
+        for (const auto& [text, place] : places()) EXPECT_LT(Distance(place, before.at(text)), 0.001f) << text;
+    }
+}
+
 TEST_F(SortingTest, WhatWasRightStaysInItsPlace) {
     Show(Animals());
     Sort("cat", 0);
@@ -226,6 +298,9 @@ TEST_F(SortingTest, AQuestionWithoutDistractorsHasOnlyItsCategories) {
     record->incorrectAnswers = {};
     Show(record);
     EXPECT_EQ(Cell(1).GetBelow<Label>()->Text(), "food");
+    Tap(ui->sortingSubmitButton);
+    EXPECT_THAT(TakeEvents(), IsEmpty()) << "nothing is sorted yet";
+    Sort("cat", 0);
     Tap(ui->sortingSubmitButton);
     EXPECT_THAT(TakeEvents(), ElementsAre("0"));
 }

@@ -3,6 +3,7 @@
 #include "engine/render/camera.h"
 #include "game/core/store/vars.h"
 #include "game/presentation/displays/goal_indicator_view.h"
+#include "game/presentation/displays/hud_part.h"
 #include "tests/game/adventure/place_support.h"
 
 using namespace engine;
@@ -56,6 +57,59 @@ TEST_F(GoalIndicatorTest, MarksComeWhenTheQuestsPageHasBeenSeen) {
 
     model.activityState->SetActiveMod("SPEED");
     EXPECT_FALSE(mark.SeenQuestUI()) << "each play mode has its own";
+}
+
+TEST_F(GoalIndicatorTest, AllMarksComeTogether) {
+    const std::vector marks{&Mark("talk", 5), &Mark("search", 5), &Mark("last", 5)};
+    QuestModel::Instance().SetQuestStatusVisible(true);
+    QuestModel::Instance().SetQuestStatusVisible(false);
+    for (const auto* mark : marks) EXPECT_EQ(AlphaOf(*mark), 1) << mark->goalID;
+}
+
+TEST_F(GoalIndicatorTest, OfSeveralAtOnePlaceTheOneToDoNowTakesTheTap) {
+    for (const char* now : {"talk", "search", "last"}) {
+        model.currentGoal = model.getGoalByID(now);
+        std::vector<Object*> marks;
+        for (const char* goal : {"talk", "search", "last"}) marks.push_back(&Mark(goal, 5).object());
+        QuestModel::Instance().SetQuestStatusVisible(true);
+        QuestModel::Instance().SetQuestStatusVisible(false);
+        app.Step();
+        reports->all.clear();
+        Tap({0, 30});
+        EXPECT_THAT(reports->all, Contains(Format("GOAL/CLICK_IN/{0}_adv/2 GOAL_ID={0}", now)));
+        model.DisengageGoal();
+        for (Object* mark : marks) DestroyNow(mark);
+    }
+}
+
+TEST_F(GoalIndicatorTest, ASearchHasNoMarkWhileItGoesOn) {
+    const auto &search = Mark("search", 5), &talk = Mark("talk", 5);
+    QuestModel::Instance().SetQuestStatusVisible(true);
+    QuestModel::Instance().SetQuestStatusVisible(false);
+    model.StartGoal("search");
+    app.Step();
+    EXPECT_EQ(AlphaOf(search), 0);
+    EXPECT_EQ(AlphaOf(talk), 1);
+    model.DisengageGoal();
+    app.Step();
+    EXPECT_EQ(AlphaOf(search), 1);
+}
+
+TEST_F(GoalIndicatorTest, AMarkBehindAButtonGoesUntilItIsFree) {
+    const auto& mark = Mark("talk", 5);
+    QuestModel::Instance().SetQuestStatusVisible(true);
+    QuestModel::Instance().SetQuestStatusVisible(false);
+    auto& button = Make("button");
+    button.object().Add<HudPart>();
+    app.Step();
+    EXPECT_EQ(AlphaOf(mark), 0);
+    Tap({0, 80});
+    EXPECT_EQ(Reported("GOAL/CLICK_IN"), 0);
+    button.object().SetActive(false);
+    app.Step();
+    EXPECT_EQ(AlphaOf(mark), 1);
+    Tap({0, 80});
+    EXPECT_EQ(Reported("GOAL/CLICK_IN"), 1);
 }
 
 TEST_F(GoalIndicatorTest, AHiddenMarkTakesNoTap) {

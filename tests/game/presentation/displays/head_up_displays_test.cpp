@@ -152,6 +152,15 @@ TEST_F(HeadUpDisplaysTest, APlayModeHasItsBar) {
     EXPECT_FALSE(e.accStar3->IsEnabled());
     EXPECT_NEAR(e.accStar2->object().LocalPosition().x, 59 + 185.5f, 0.01f);
 
+    // One star takes a tenth of these, which is less than one.
+    state.clearModState();
+    state.SetNumberOfQuestions(6);
+    view.UpdateStars();
+    EXPECT_FALSE(e.accStar1->IsEnabled());
+    state.IncTotalCorrect();
+    view.UpdateStars();
+    EXPECT_TRUE(e.accStar1->IsEnabled());
+
     state.SetActiveMod("SPEED");
     state.speedMods = {1, 2, 3};
     state.StartSpeedTimer();
@@ -231,6 +240,25 @@ TEST_F(HeadUpDisplaysTest, ATouchedThingsWordStandsOverTheTouch) {
     EXPECT_FALSE(word.IsActive());
 }
 
+TEST_F(HeadUpDisplaysTest, TheTagButtonSwitchesOnAndOff) {
+    Enter();
+    globals.Set("runtime.adv.ui.exploring", true);
+    globals.Set("runtime.adv.available_tags", Share(Set<std::string>{"tree"}));
+    const Object& tags = Screen("TouchTags");
+    const auto isOn = [this] { return globals.Get<bool>("runtime.touchtag.enabled"); };
+    const auto press = [&](const char* button) {
+        tags.Child(button)->Get<Button>()->Click();
+        app.Run(0.1);
+    };
+    press("Exploring/Button");
+    EXPECT_TRUE(isOn());
+    press("Exploring/Button");
+    EXPECT_FALSE(isOn());
+    press("Exploring/Button");
+    press("Exploring/List/Close");
+    EXPECT_FALSE(isOn());
+}
+
 TEST_F(HeadUpDisplaysTest, WhatWasFoundIsSavedForEachPlace) {
     Object& tags = Screen("TouchTags");
     const Object& list = tags.Get<TouchTagListView>()->ListGrid->object();
@@ -244,8 +272,11 @@ TEST_F(HeadUpDisplaysTest, WhatWasFoundIsSavedForEachPlace) {
     EXPECT_THAT(items(), ElementsAre("bench", "tree"));
     globals.Set("progress.exploreit.park.tree.found", true);
     EXPECT_TRUE(PersistenceModel::main().hasValue("progress.exploreit.park.tree.found"));
+    const Object& button = *tags.Child("Exploring/Button");
+    EXPECT_TRUE(button.IsActiveSelf());
     globals.Set("runtime.adv.available_tags", Share(Set<std::string>()));
     EXPECT_EQ(list.ChildCount(), 0);
+    EXPECT_FALSE(button.IsActiveSelf()) << "there is nothing to look for";
 }
 
 TEST_F(HeadUpDisplaysTest, ATeleporterLetsThePlayerOutAtItsDestination) {
@@ -254,8 +285,11 @@ TEST_F(HeadUpDisplaysTest, ATeleporterLetsThePlayerOutAtItsDestination) {
     player.SetTag("Player");
     auto& area = Object::New("area").Add<BoxCollider>();
     area.isTrigger = true;
+    area.center = {0, 0.5f, 0};
     auto& teleporter = area.object().Add<TeleportView>();
     teleporter.teleportTag = "up";
+    const auto goTo = [&](Vec3 place) { model.MoveTo({.actorID = "PLAYER", .position = place}); };
+    goTo({0, 1, -0.7f});
     teleporter.OnEnter(*player.Get<Collider>());
     EXPECT_EQ(fades, 0) << "there is nowhere to go";
     EXPECT_EQ(TakeLog(LogLevel::Error).size(), 1);
@@ -267,7 +301,15 @@ TEST_F(HeadUpDisplaysTest, ATeleporterLetsThePlayerOutAtItsDestination) {
     spot.Register();
     teleporter.OnEnter(*model.getActorByID("TOM")->sceneObject->Get<Collider>());
     EXPECT_EQ(fades, 0) << "only the player is taken";
-    teleporter.OnEnter(*player.Get<Collider>());
+    for (const Vec3& place : {Vec3(0, 0, 0.3f), Vec3(0, 1, 3), Vec3(0, 9, 0)}) {
+        goTo(place);
+        teleporter.OnEnter(*player.Get<Collider>());
+        EXPECT_EQ(fades, 0) << "the way only leads past it, or ends on the floor before it";
+    }
+    // One may have stood there already.
+    goTo({0, 1, -0.7f});
+    teleporter.OnInside(*player.Get<Collider>());
+    teleporter.OnInside(*player.Get<Collider>());
     EXPECT_EQ(fades, 1);
     Fade();
     app.Step(0.05);

@@ -123,11 +123,16 @@ struct Answers {
     bool failed;
     void (*give)(AdventureRewardPopupView&);
     bool replays;
+    /// Of the next run.
+    const char* mode = "ACCURACY";
 };
 class ResultsAnswerTest : public ResultsPageTest, public testing::WithParamInterface<Answers> {};
 
 TEST_P(ResultsAnswerTest, OnlyTheFirstOneLeadsOut) {
-    const auto& [name, failed, give, isReplay] = GetParam();
+    const auto& [name, failed, give, isReplay, mode] = GetParam();
+    const auto state = model.activityState;
+    state->SetActiveMod("ACCURACY");
+    state->IncTotalCorrect();
     auto& page = Open(failed, 1.5f);
     app.Run(1.1);
     reports->all.clear();
@@ -135,6 +140,9 @@ TEST_P(ResultsAnswerTest, OnlyTheFirstOneLeadsOut) {
     EXPECT_FALSE(IsPlaying());
     EXPECT_EQ(IsToBeReplayed(), isReplay);
     EXPECT_EQ(replays.size(), isReplay ? 1 : 0);
+    EXPECT_EQ(state->GetActiveMod(), mode);
+    state->SetActiveMod("ACCURACY");
+    EXPECT_EQ(state->GetTotalCorrect(), 0) << "the run that has ended is cleared";
     // Its time ends while it closes.
     app.Run(1);
     EXPECT_EQ(Reported("MAP/CLICK_OUT"), isReplay ? 0 : 1);
@@ -149,7 +157,9 @@ INSTANTIATE_TEST_SUITE_P(
         Answers{"AgainThenMap", false,
                 [](auto& page) { page.replayAccuracyButton->Click(), page.returnToMapButton->Click(); }, true},
         Answers{"QuickThenBoth", false,
-                [](auto& page) { page.replaySpeedButton->Click(), page.replayBothButton->Click(); }, true},
+                [](auto& page) { page.replaySpeedButton->Click(), page.replayBothButton->Click(); }, true,
+                "SPEED"},
+        Answers{"Both", false, [](auto& page) { page.replayBothButton->Click(); }, true, "DUAL"},
         Answers{"FailedMapThenAgain", true,
                 [](auto& page) { page.returnToMapButton->Click(), page.replayActivityButton->Click(); }, false},
         Answers{"FailedAgainTwice", true,

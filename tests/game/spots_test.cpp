@@ -1,5 +1,7 @@
 #include "game/spots/art_code_enforcer.h"
+#include "game/spots/art_code_rules.h"
 #include "game/spots/art_labels.h"
+#include "game/spots/gizmos.h"
 #include "game/spots/place_spots.h"
 #include "tests/support/game_test.h"
 
@@ -113,6 +115,38 @@ TEST_F(SpotsTest, AScenePassesWhenItHoldsWhatItsRulesSayAndNothingElse) {
 TEST_F(SpotsTest, AScenesRulesAreNeeded) {
     EXPECT_FALSE(ArtCodeEnforcer::Instance().CheckRules(std::nullopt));
     EXPECT_THAT(TakeLog(engine::LogLevel::Error), testing::ElementsAre("Could not check rules file."));
+}
+
+/// Of what a spot's mark covers above and below it.
+template <class Gizmo>
+engine::Bounds MarkOf(engine::Object& spot) {
+    GizmoCanvas canvas;
+    spot.Add<Gizmo>().Draw(canvas);
+    return canvas.mesh.GetBounds();
+}
+
+TEST_F(SpotsTest, WhoBuildsAPlaceSeesWhatStandsOnASpot) {
+    EXPECT_NEAR(MarkOf<GizmoLabel>(Spot("vocab", "bench").object()).Size().y, 0.14f, 0.01f);
+    EXPECT_NEAR(MarkOf<GizmoHuman>(Spot("actorPosition", "host").object()).max.y, 1.95f, 0.01f);
+    // The arrow looks ahead.
+    EXPECT_NEAR(MarkOf<GizmoStandard>(Spot("waypoint", "1").object()).max.z, 1, 0.05f);
+    EXPECT_TRUE(MarkOf<GizmoTeleportSource>(Spot("teleporterSource", "lift").object()).IsEmpty());
+
+    GizmoCanvas lost;
+    engine::Object::New("lost").Add<GizmoHuman>().Draw(lost);
+    EXPECT_NEAR(lost.mesh.GetBounds().Size().y, 0.25f, 0.01f);
+    EXPECT_EQ(lost.mesh.colors.front(), (engine::Color{1, 0, 0, 1}));
+}
+
+TEST_F(SpotsTest, APlaceHasOneSetOfRules) {
+    EXPECT_EQ(ArtCodeRules::GetInstance(), nullptr);
+    auto& rules = engine::Object::New("rules").Add<ArtCodeRules>();
+    EXPECT_EQ(ArtCodeRules::GetInstance(), &rules);
+    EXPECT_TRUE(rules.LabelChoices().empty());
+    rules.rules = "course/rules/park";
+    EXPECT_THAT(rules.LabelChoices(), testing::Contains("actorPosition"));
+    rules.CheckRules();
+    EXPECT_THAT(TakeLog(engine::LogLevel::Error), testing::Contains(testing::HasSubstr("Violated rule \"vocab 20+\"")));
 }
 
 }  // namespace game

@@ -1,0 +1,41 @@
+#include "game/presentation/cameras/see_through.h"
+
+#include "engine/core/clock.h"
+
+namespace game {
+
+using engine::Material;
+using engine::MeshRenderer;
+
+namespace {
+/// Seconds.
+constexpr float kFadeTime = 0.3f;
+}  // namespace
+
+void SeeThrough::Frame() {
+    const float wanted = isHidden_ ? 0 : 1, step = engine::Clock::Instance().Frame() / kFadeTime;
+    auto* drawn = object().Parent() ? object().Parent()->Get<MeshRenderer>() : nullptr;
+    if (alpha_ == wanted || !drawn) return;
+    if (!veil_) MakeVeil(*drawn);
+    alpha_ = std::clamp(wanted, alpha_ - step, alpha_ + step);
+    drawn->isOnlyShadow = alpha_ < 1;
+    veil_->SetEnabled(alpha_ > 0 && alpha_ < 1);
+    for (const auto& material : veil_->materials) {
+        const std::string& color = material->GetSurface().color;
+        material->Set(color, material->Get<engine::Color>(color).WithAlpha(alpha_));
+    }
+}
+
+void SeeThrough::MakeVeil(const MeshRenderer& drawn) {
+    veil_ = object().Add<MeshRenderer>();
+    veil_->mesh = drawn.mesh;
+    veil_->castsShadow = false;
+    veil_->receivesShadow = drawn.receivesShadow;
+    for (const auto& material : drawn.materials) {
+        const auto faded = std::make_shared<Material>(*material);
+        faded->queue = Material::kTransparent;
+        veil_->materials.push_back(faded);
+    }
+}
+
+}  // namespace game
