@@ -83,7 +83,7 @@ def blur(light, guide, reach):
 
 # ---- things
 
-LEAN = {'pen': 42, 'key': -38, 'torch': 38, 'flower': 18, 'bottle': 14, 'ice_cream': 16}      # what is long lies across its picture
+LEAN = {'pen': 42, 'key': -38, 'flower': 18, 'bottle': 14, 'ice_cream': 16}      # what is long lies across its picture
 TURN = {'ticket': 12, 'star': 0, 'bicycle': 50, 'bus': 40, 'taxi': 40, 'boat': 50}            # all others stand 28 degrees from the front
 NO_PICTURE = {'path', 'pond', 'window', 'meeting_room', 'ramp', 'water', 'fence', 'roof'}
 

@@ -8,7 +8,7 @@
 #include "game/core/env_model.h"
 #include "game/core/events/dispatcher.h"
 #include "game/learning/activities/progress.h"
-#include "game/learning/quest/quest_model.h"
+#include "game/adventure/quest/quest_model.h"
 #include "game/presentation/displays/skybox_view.h"
 #include "game/ui/popups/popup_manager_service.h"
 
@@ -122,6 +122,11 @@ void AdvModel::EnableTouchTags(bool enabled) {
     // A text while their tutorial runs, which counts as off.
     if (enabled && !globals.Get<bool>(kTouchTags)) AdvAnalyticsService::Instance().LogScreen("TouchTags");
     globals.Set(kTouchTags, enabled);
+    if (enabled && isPlayerMoving) {
+        // Who stands still to look has given up the way to a talk; it can be chosen anew.
+        if (nextGoal_) SetNextGoal(nullptr);
+        NavigationComplete(playerActorId);
+    }
     if (enabled) return globals.Set(kTouchTagWords, std::string("w"));
     using Tutorials = Progress::Tutorials;
     using States = Tutorials::TagTutorialStates;

@@ -19,7 +19,7 @@
 #include "game/core/store/vars.h"
 #include "game/services/qa_model.h"
 #include "game/learning/expressions/expression_engine.h"
-#include "game/learning/quest/quest_model.h"
+#include "game/adventure/quest/quest_model.h"
 #include "game/map/map_model.h"
 #include "game/menus/manager_config_model.h"
 #include "game/presentation/cameras/backdrop/background_scene_model.h"

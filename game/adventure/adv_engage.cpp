@@ -9,13 +9,14 @@
 #include "game/characters/movement/actor_movement.h"
 #include "game/core/events/event_timer_service.h"
 #include "game/learning/game_config_model.h"
-#include "game/learning/quest/quest_model.h"
+#include "game/adventure/quest/quest_model.h"
 #include "game/learning/resources/resource_model.h"
 #include "game/menus/manager_config_model.h"
 #include "game/presentation/displays/words/vocab_label_model.h"
 #include "game/spots/art_code_contract_library.h"
 #include "game/spots/art_labels.h"
 #include "game/speech/adv_voice_recorder.h"
+#include "game/ui/effect_sounds.h"
 
 namespace game {
 
@@ -144,7 +145,9 @@ void AdvModel::NavigationComplete(const std::string& actorId) {
 }
 
 void AdvModel::ActorGoalEntered(const std::string& actorId) {
-    if (actorId == playerActorId && nextGoal_) EngageGoal(nextGoal_);
+    if (actorId != playerActorId || !nextGoal_) return;
+    EffectSounds::Instance().Play("found goal");
+    EngageGoal(nextGoal_);
 }
 
 void AdvModel::Follow(const FollowParams& params) {

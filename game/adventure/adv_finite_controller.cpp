@@ -12,7 +12,7 @@
 #include "game/core/persistence/persistence_model.h"
 #include "game/devtools/qa_ui_interface_model.h"
 #include "game/learning/activities/objectives_model.h"
-#include "game/learning/quest/quest_model.h"
+#include "game/adventure/quest/quest_model.h"
 #include "game/map/map_model.h"
 
 namespace game {

@@ -6,20 +6,13 @@
 #include "game/core/i_analytics_service.h"
 #include "game/core/modules/loading_service.h"
 #include "game/core/store/provided.h"
+#include "game/core/store/string_table.h"
 #include "game/learning/game_config_model.h"
-#include "game/learning/quest/quest_model.h"
+#include "game/adventure/quest/quest_model.h"
 #include "game/ui/popups/confirm_parameters.h"
 #include "game/ui/popups/popup_factory_service.h"
 
 namespace game {
-
-namespace {
-
-std::string Text(const std::string& id) {
-    return Globals::Instance().Get<std::string>("sheet.strings." + id + ".text");
-}
-
-}  // namespace
 
 void AdvModel::LoadAdventure() {
     GameConfigModel::Instance().StopMusic();
@@ -45,8 +38,8 @@ void AdvModel::KillAdventureOnLoadingFailed() {
     QuitAdventure(false);
     Provided<IAnalyticsService>::Instance().LogException(loadError.empty() ? moduleName : loadError, true);
     const auto parameters = std::make_shared<ConfirmParameters>();
-    parameters->message = Text("adventure_load_failed");
-    parameters->buttonLabel = Text("ok_button");
+    parameters->message = StringTable::TextOf("adventure_load_failed");
+    parameters->buttonLabel = StringTable::TextOf("ok_button");
     PopupFactoryService::Instance().createAndAddPopup("AdvConfirmWindow", parameters, false);
 }
 

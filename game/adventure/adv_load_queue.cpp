@@ -1,13 +1,10 @@
-#include "engine/assets/resources.h"
 #include "engine/render/camera.h"
 #include "engine/scene/world.h"
-#include "engine/text/text.h"
 #include "game/adventure/adv_event.h"
 #include "game/adventure/adv_model.h"
-#include "game/characters/animation/eye_focus_view.h"
-#include "game/characters/avatar/looks/avatar_data.h"
+#include "game/characters/avatar/open_avatars.h"
 #include "game/content/bundles/audio_manager.h"
-#include "game/content/bundles/bundle_manager.h"
+#include "game/content/bundles/place_bundle.h"
 #include "game/core/events/dispatcher.h"
 #include "game/core/events/timing_service.h"
 #include "game/core/modules/level_utilities.h"
@@ -20,40 +17,11 @@ using engine::Log;
 
 namespace {
 
-/// For its lights and its look to be there when the loading screen goes.
-constexpr int kFramesToSettle = 3;
-
 /// The loading screen's tokens go with the time that the steps take. Each item frees one more.
 constexpr int kTokensOfReading = 4, kTokensOfLevel = 4, kTokensOfPeople = 8;
 
 /// What follows runs in the next frame.
 engine::Task<> NextFrame() { return engine::Delay(0); }
-
-/// The last part of an address. It becomes the name of a file: empty for one that would leave its folder.
-std::string BundleNameOf(const std::string& address) {
-    const std::string name = address.substr(address.find_last_of("/\\") + 1);
-    return name == "." || name == ".." ? "" : name;
-}
-
-/// A scene's name without folders and ending.
-std::string SceneNameOf(const std::string& path) {
-    const std::string file = path.substr(path.rfind('/') + 1);
-    return file.substr(0, file.rfind('.'));
-}
-
-/// The library of people is open for as long as this lives.
-struct OpenAvatars {
-    OpenAvatars() = default;
-    OpenAvatars(const OpenAvatars&) = delete;
-    ~OpenAvatars() { AvatarData::EndLoadingAvatars(); }
-};
-
-engine::Ref<engine::Object> CreateBody(const std::string& look, engine::Object* root) {
-    engine::Object& body = AvatarData::CreateAvatar(look);
-    body.SetParent(root);
-    body.Add<EyeFocusView>();
-    return &body;
-}
 
 }  // namespace
 
@@ -111,17 +79,12 @@ engine::Task<bool> AdvModel::Load(LoadVO item) {
 
 engine::Task<bool> AdvModel::LoadLevel(std::string address) {
     const int launch = launch_;
-    const std::string name = BundleNameOf(address);
+    const std::string name = PlaceBundle::NameOf(address);
     BundleManager& bundles = BundleManager::Instance();
     if (!currentLevelLoaded_.empty() && currentLevelLoaded_ != name)
         bundles.UnloadAssetBundle(currentLevelLoaded_, true);
     currentLevelLoaded_ = name;
-    BundleManager::BundlePtr bundle;
-    if (!name.empty()) {
-        // In the first minutes of a first run it may be on its way.
-        co_await bundles.WaitForDownload(name);
-        bundle = co_await bundles.GetBundleAsync(name);
-    }
+    const BundleManager::BundlePtr bundle = co_await PlaceBundle::Open(name);
     if (!bundle) {
         Log::Error("World url did not point to AssetBundle Url: {}", name);
         co_return false;
@@ -137,15 +100,14 @@ engine::Task<bool> AdvModel::LoadLevel(std::string address) {
         Log::Error("AssetBundle contains more than one scene, we'll just load the first: {}", address);
         for (const std::string& path : paths) Log::Error("MULTIPLE SCENES: {}", path);
     }
-    const std::string scene = SceneNameOf(paths.front());
-    const auto ahead =
-        co_await engine::Resources::Instance().ReadAhead({bundle->Load<std::string>(paths.front()).value_or("{}")});
+    const std::string scene = PlaceBundle::SceneOf(paths.front());
+    const auto ahead = co_await PlaceBundle::ReadAhead(bundle, paths.front());
     LoadingService::FreeTokenS(kTokensOfReading);
     const bool isLoaded = co_await engine::World::Instance().LoadSingle(scene) != nullptr;
     // Behind the loading screen nobody sees it.
     if (engine::Camera* camera = engine::Camera::Main()) camera->SetEnabled(false);
     LoadingService::FreeTokenS(kTokensOfLevel);
-    for (int i = 0; i < kFramesToSettle && isLoaded; ++i) co_await NextFrame();
+    if (isLoaded) co_await PlaceBundle::Settle();
     if (isLoaded && IsRunning(launch)) {
         // The next scene would take its place otherwise.
         LevelUtilities::GatherGameObjects(context(), scene);
@@ -158,9 +120,7 @@ engine::Task<bool> AdvModel::LoadLevel(std::string address) {
 
 engine::Task<> AdvModel::LoadAvatars() {
     const int launch = launch_;
-    const auto ahead = co_await AvatarData::ReadBodiesAhead();
-    co_await AvatarData::StartLoadingAvatarsAsync();
-    const OpenAvatars open;
+    const auto open = co_await OpenAvatars::Open();
     // One a frame: dressing takes its time.
     const List<std::shared_ptr<ActorVO>> people = actors;
     for (int i = 0, tokens = 0; i < int(people.size()); ++i) {
@@ -178,9 +138,10 @@ void AdvModel::SetupActor(ActorVO& actor) {
         Log::Error("Could not find appearance for ACTOR: {} NAME: {} defaulting to {}", actor.id(), actor.name,
                    actor.appearance);
     }
-    actor.maleObject = CreateBody(actor.appearance, context());
-    actor.femaleObject = actor.appearanceAlternative.empty() ? actor.maleObject
-                                                             : CreateBody(actor.appearanceAlternative, context());
+    actor.maleObject = &OpenAvatars::CreateBody(actor.appearance, context());
+    actor.femaleObject = actor.appearanceAlternative.empty()
+                             ? actor.maleObject
+                             : &OpenAvatars::CreateBody(actor.appearanceAlternative, context());
     actor.sceneObject = GameConfigModel::Instance().isMale() ? actor.maleObject : actor.femaleObject;
 }
 

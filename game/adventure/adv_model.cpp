@@ -26,7 +26,7 @@
 #include "game/learning/expressions/expression_engine.h"
 #include "game/learning/expressions/global_var_service.h"
 #include "game/learning/game_config_model.h"
-#include "game/learning/quest/quest_model.h"
+#include "game/adventure/quest/quest_model.h"
 #include "game/map/map_model.h"
 #include "game/menus/manager_config_model.h"
 #include "game/spots/art_labels.h"

@@ -13,6 +13,7 @@
 #include "game/adventure/records/script_content_vo.h"
 #include "game/adventure/records/script_element_vo.h"
 #include "game/adventure/records/sheet_records.h"
+#include "game/content/i_running_adventure.h"
 #include "game/core/i_analytics_service.h"
 #include "game/core/store/simple_data_provider.h"
 #include "game/learning/activities/activity_state.h"
@@ -32,9 +33,10 @@ struct ActorAnimateParams;
 /// start fills it afresh.
 ///
 /// Its operations lie in one source file a duty: `adv_sheet` reads, `adv_load_queue` fetches the scenes, `adv_world`
-/// turns them into a playable place, `adv_engage` brings a goal's cast together, `adv_script` runs its script,
-/// `adv_voice` says its lines, `adv_end` scores, rewards and leaves. `AdvFiniteController` joins them.
-class AdvModel : public IBaseModel {
+/// turns them into a playable place, `adv_flow` opens it or gives it up, `adv_engage` brings a goal's cast together,
+/// `adv_script` runs its script, `adv_voice` says its lines, `adv_end` scores, rewards and leaves, and `adv_commands`
+/// serves the console. `AdvFiniteController` joins them.
+class AdvModel : public IBaseModel, public IRunningAdventure {
 public:
     static AdvModel& Instance() { return engine::Single<AdvModel>(); }
     AdvModel();
@@ -51,6 +53,7 @@ public:
     std::shared_ptr<ActivityVO> activity;
     /// The activity's; empty while none runs.
     std::string id;
+    const std::string& Activity() const override { return id; }
     std::shared_ptr<ActivityState> activityState;
     /// "this.progress.", "this.sheet.", "this.runtime." and "this.mysheet." are the activity's own keys.
     std::shared_ptr<AggregateDataProvider> dataProvider;

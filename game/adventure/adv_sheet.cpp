@@ -9,7 +9,7 @@
 #include "game/core/events/timing_service.h"
 #include "game/core/store/globals_jsonx.h"
 #include "game/learning/activities/objectives_model.h"
-#include "game/learning/quest/quest_model.h"
+#include "game/adventure/quest/quest_model.h"
 
 namespace game {
 

@@ -4,6 +4,7 @@
 #include "engine/core/format.h"
 #include "engine/device/screen.h"
 #include "engine/navigation/navigation.h"
+#include "engine/physics/physics.h"
 #include "engine/scene/world.h"
 #include "engine/text/number.h"
 #include "engine/widgets/touch/touch_events.h"
@@ -12,17 +13,17 @@
 #include "game/adventure/actions/script_action_menu.h"
 #include "game/adventure/adv_event.h"
 #include "game/adventure/adv_model.h"
-#include "game/learning/quest/quest_icon.h"
-#include "game/learning/quest/quest_status_view.h"
-#include "game/menus/flag_menu_view.h"
+#include "game/adventure/quest/quest_icon.h"
+#include "game/adventure/quest/quest_status_view.h"
 #include "game/menus/hud/inventory_views.h"
-#include "game/ui/ui_click_index.h"
 #include "game/presentation/conversation/conversation_ui_helper.h"
 #include "game/presentation/conversation/conversation_ui_params.h"
 #include "game/presentation/conversation/star_rating.h"
 #include "game/presentation/displays/goal_indicator_view.h"
 #include "game/presentation/displays/words/touch_tag_list_view.h"
+#include "game/ui/menus/flag_menu_view.h"
 #include "game/ui/popups/confirm_view.h"
+#include "game/ui/ui_click_index.h"
 
 namespace game {
 
@@ -96,8 +97,8 @@ struct Speaker {
 
 void Choose(Script& script, const Page& page, const ConversationUIParams& question, bool isRight) {
     const Lines& answers = isRight ? question.correctAnswers : question.incorrectAnswers;
-    const std::string text = answers.front()->textByKind(
-        question.playerIsMale, !question.speaker || question.speaker->isMale());
+    const std::string text =
+        answers.front()->textByKind(question.playerIsMale, !question.speaker || question.speaker->isMale());
     for (const auto& [button, label] :
          {std::pair(page->button1, page->button1Label), {page->button2, page->button2Label},
           {page->button3, page->button3Label}, {page->button4, page->button4Label}})
@@ -221,10 +222,12 @@ const Object* WayTo(const GoalVO& goal) {
     return flag && Reach(flag->object()) ? &flag->object() : nullptr;
 }
 
-void WalkToGoal(Script& script, const GoalVO& goal) {
+/// Another goal may have been on its way to begin; `takesAny` goes on with that.
+void WalkToGoal(Script& script, const GoalVO& goal, bool takesAny = false) {
     const AdvModel& adventure = AdvModel::Instance();
     Await(script, engine::Format("the goal \"{}\" doesn't begin", goal.id()), [&] {
-        if (adventure.activeGoal().get() == &goal) return true;
+        const GoalVO* active = adventure.activeGoal().get();
+        if (active == &goal || (takesAny && active)) return true;
         const Object* way = adventure.nextGoal() || adventure.activeGoal() ? nullptr : WayTo(goal);
         if (way) {
             script.Tap(*Reach(*way));
@@ -235,9 +238,8 @@ void WalkToGoal(Script& script, const GoalVO& goal) {
     });
 }
 
-/// Where the way over the ground leads in some steps.
-engine::Vec3 Ahead(const Object& walker, const Object& target) {
-    float left = 5;
+/// Where the way over the ground leads after so many metres.
+engine::Vec3 Ahead(const Object& walker, const Object& target, float left) {
     engine::Vec3 place = walker.Position();
     for (const engine::Vec3 corner : engine::Navigation::Instance().Path(place, target.Position(), &walker)) {
         const float distance = engine::Distance(place, corner);
@@ -248,32 +250,48 @@ engine::Vec3 Ahead(const Object& walker, const Object& target) {
     return place;
 }
 
-/// Where a tap meets the ground there.
+/// Where a tap meets the ground there, with nothing before it.
 std::optional<engine::Vec2> OnGround(engine::Vec3 place) {
     const engine::Camera* camera = engine::Camera::Main();
     const engine::Vec3 seen = camera ? camera->WorldToScreen(place) : engine::Vec3{0, 0, -1};
-    const bool isSeen = seen.z >= 0 && camera->PixelRect().Contains(seen.XY());
-    return isSeen && !engine::TouchEvents::Instance().At(seen.XY()) ? std::optional(seen.XY()) : std::nullopt;
+    if (seen.z < 0 || !camera->PixelRect().Contains(seen.XY()) || engine::TouchEvents::Instance().At(seen.XY()))
+        return std::nullopt;
+    constexpr float kSight = 100, kNear = 0.5f;
+    using engine::Physics;
+    const auto hit = Physics::Instance().Raycast(camera->ScreenRay(seen.XY()), kSight, Physics::kDefaultMask,
+                                                 Physics::Triggers::Ignore);
+    return hit && engine::Distance(hit->point, place) < kNear ? std::optional(seen.XY()) : std::nullopt;
+}
+
+/// Turns the view, with a finger that comes down beside all buttons and marks.
+void LookRound(Script& script) {
+    const engine::Vec2 screen{float(engine::Screen::Instance().Width()), float(engine::Screen::Instance().Height())};
+    for (const float y : {0.5f, 0.6f, 0.35f})
+        for (const float x : {0.5f, 0.35f, 0.65f, 0.8f}) {
+            const engine::Vec2 from{x * screen.x, y * screen.y};
+            if (!engine::TouchEvents::Instance().At(from))
+                return script.Drag(from, {from.x - 0.2f * screen.x, from.y}, 0.2);
+        }
 }
 
 void WalkToThing(Script& script, const ScriptItemVO& thing) {
     Await(script, engine::Format("\"{}\" doesn't lie anywhere", thing.id()), [&] { return bool(thing.sceneObject); });
     const AdvModel& adventure = AdvModel::Instance();
     const auto player = adventure.getActorByID(adventure.playerActorId);
-    const auto& screen = engine::Screen::Instance();
-    const engine::Vec2 middle{float(screen.Width()) / 2, float(screen.Height()) / 2};
-    constexpr int kTries = 60;
+    constexpr int kTries = 100;
     for (int i = 0; i < kTries && thing.sceneObject; ++i) {
         TapPromptsAway(script);
+        if (!thing.sceneObject) break;
         const engine::Vec3 before = player->sceneObject->Position();
-        if (const auto place = OnGround(Ahead(*player->sceneObject, *thing.sceneObject))) {
+        std::optional<engine::Vec2> place;
+        for (const float distance : {5.0f, 2.5f, 1.2f})
+            if (!place) place = OnGround(Ahead(*player->sceneObject, *thing.sceneObject, distance));
+        if (place) {
             script.Tap(*place);
             script.Wait(1);
         }
-        // Somebody may stand between the eye and the ground.
         constexpr float kStep = 0.3f;
-        if (engine::Distance(before, player->sceneObject->Position()) < kStep)
-            script.Drag(middle, {middle.x * 0.6f, middle.y}, 0.2);
+        if (engine::Distance(before, player->sceneObject->Position()) < kStep) LookRound(script);
     }
     if (thing.sceneObject) throw Script::Error(engine::Format("nobody gets to \"{}\"", thing.id()));
 }
@@ -339,7 +357,7 @@ void FinishAdventure(Script& script) {
         } else if (const auto thing = WantedOnTheGround()) {
             WalkToThing(script, *thing);
         } else if (const auto goal = adventure.currentGoal; isExploring && goal && !goal->isComplete()) {
-            WalkToGoal(script, *goal);
+            WalkToGoal(script, *goal, true);
         } else {
             TapPromptsAway(script);
             script.Frames(1);

@@ -1,6 +1,8 @@
 #include "game/devtools/calm_player.h"
 
+#include <algorithm>
 #include <chrono>
+#include <vector>
 
 #include "engine/app/script.h"
 #include "engine/core/format.h"
@@ -18,6 +20,7 @@
 #include "game/learning/activities/progress.h"
 #include "game/map/places/map_confirm_view.h"
 #include "game/menus/hud/hud_buttons.h"
+#include "game/presentation/displays/disengage_view.h"
 
 namespace game {
 
@@ -61,6 +64,12 @@ void LeaveByMenu(Script& script) {
         Tap(script, exit->exitButton.Get());
 }
 
+/// Is there a page over the adventure? Then only that holds up who plays.
+bool IsCovered() {
+    const engine::Button* back = engine::BackKey::Answering();
+    return back ? !back->object().GetAbove<DisengageView>() : !MenuButton();
+}
+
 /// A page that wants an answer gets one; another one the next time.
 void TapAny(Script& script, int turn) {
     std::vector<const engine::Button*> all;
@@ -98,7 +107,8 @@ void StartFromMap(Script& script, const std::string& activity) {
 void PlayHome(Script& script, const std::string& activity) {
     bool isFinished = false;
     std::string trouble;
-    for (int turn = 0; turn < kMostTurns; ++turn) {
+    int heldUp = 0;
+    for (int turn = 0; turn < kMostTurns && heldUp < 2; ++turn) {
         script.Wait(1);
         AwaitLoaded(script);
         const AdvModel& adventure = AdvModel::Instance();
@@ -110,11 +120,14 @@ void PlayHome(Script& script, const std::string& activity) {
                 FinishAdventure(script);
                 continue;
             } catch (const Script::Error& error) {
-                // Something may lie over it.
                 trouble = error.what();
-                engine::Log::Info("The calm player is held up, see held_up.png: {}", trouble);
-                script.GetWindow().TakePicture().SavePng("held_up.png");
+                engine::Log::Info("The calm player is held up: {}", trouble);
+                if (!IsCovered()) {
+                    ++heldUp;
+                    continue;
+                }
             }
+        heldUp = 0;
         if (Tap(script, engine::BackKey::Answering()) || TapPromptsAway(script)) continue;
         if (!MenuButton())
             TapAny(script, turn);

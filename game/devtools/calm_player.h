@@ -13,8 +13,8 @@ namespace game {
 void StartFromMap(engine::Script& script, const std::string& activity);
 
 /// From wherever a player has strayed, by taps on what the screen shows: closes what is open, plays the activity to its
-/// end as `finish` does, and goes back to the map. Where nothing leads on, it throws `Script::Error` and leaves a
-/// picture of it in stuck.png.
+/// end as `finish` does, and goes back to the map. Where nothing leads on, or only leaving a talk or the adventure would,
+/// it throws `Script::Error` and leaves a picture of it in stuck.png.
 ///
 /// An adventure that was left is taken up from the map, and those before it are played first when somebody has begun anew.
 void PlayHome(engine::Script& script, const std::string& activity);

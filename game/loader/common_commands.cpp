@@ -10,9 +10,10 @@
 #include "game/core/modules/module_manager_service.h"
 #include "game/core/persistence/persistence_model.h"
 #include "game/core/store/globals.h"
+#include "game/core/store/provided.h"
 #include "game/core/store/secret_keys.h"
+#include "game/learning/neighbours/i_manager_model.h"
 #include "game/learning/resources/resource_model.h"
-#include "game/menus/manager_model.h"
 #include "game/services/customer_engagement.h"
 #include "game/ui/popups/popup_manager_service.h"
 #include "game/ui/util.h"
@@ -78,7 +79,7 @@ void ApplyPatchCommand::Exec(const Args& args) {
 void ApplyPatchCommand::FinishApplyPatch(const std::string&) { Release(); }
 
 void VideoCommand::Exec(const Args& args) { Util::PlayVideo(ArgParseWord(args)); }
-void IntroVideoCommand::Exec(const Args&) { ManagerModel::Instance().PlayIntro(); }
+void IntroVideoCommand::Exec(const Args&) { Provided<IManagerModel>::Instance().PlayIntro(); }
 void OpenURLCommand::Exec(const Args& args) { Util::OpenURLInBrowser(ArgParseWord(args)); }
 
 void ClearBrowserCacheCommand::Exec(const Args&) {

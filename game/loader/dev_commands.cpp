@@ -3,7 +3,7 @@
 #include "game/content/downloads/content_manifest.h"
 #include "game/content/language_service.h"
 #include "game/core/modules/module_manager_service.h"
-#include "game/devtools/stats_toggle_command.h"
+#include "game/loader/stats_toggle_command.h"
 #include "game/learning/settings_commands.h"
 #include "game/loader/common_commands.h"
 #include "game/services/all_analytics_services.h"

@@ -25,8 +25,8 @@
 #include "game/core/persistence/persistence_model.h"
 #include "game/core/persistence/persistence_shim.h"
 #include "game/core/store/globals_tsv.h"
+#include "game/core/store/string_table.h"
 #include "game/core/version_service.h"
-#include "game/services/qa_model.h"
 #include "game/learning/activities/progress.h"
 #include "game/learning/game_config_model.h"
 #include "game/learning/prefs.h"
@@ -36,6 +36,7 @@
 #include "game/services/direct_sales.h"
 #include "game/services/messaging_service.h"
 #include "game/services/permissions.h"
+#include "game/services/qa_model.h"
 #include "game/ui/effect_sounds.h"
 #include "game/ui/menus/base_menu_view.h"
 #include "game/ui/popups/confirm_parameters.h"
@@ -247,8 +248,8 @@ void LoaderModel::OnQuit() {
 
 void LoaderModel::TellOfFullDisk() {
     const auto parameters = std::make_shared<ConfirmParameters>();
-    parameters->message = Text("sheet.strings.disk_full.text");
-    parameters->buttonLabel = Text("sheet.strings.ok_button.text");
+    parameters->message = StringTable::TextOf("disk_full");
+    parameters->buttonLabel = StringTable::TextOf("ok_button");
     PopupFactoryService::Instance().RegisterResource("ConfirmWindow");
     PopupFactoryService::Instance().createAndAddPopup("ConfirmWindow", parameters, true);
 }

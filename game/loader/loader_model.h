@@ -4,6 +4,7 @@
 
 #include "engine/core/callback.h"
 #include "engine/scene/object.h"
+#include "game/learning/neighbours/i_loader_model.h"
 
 namespace game {
 
@@ -18,7 +19,7 @@ struct LoaderModelEvents {
 /// The start of the application, in `Start`: services, save and texts come up in one go. Then the player is asked for a
 /// native language and for consent, as far as they haven't answered yet, and at last the first modules load behind the
 /// loading screen. Also the developer's switches.
-class LoaderModel {
+class LoaderModel : public ILoaderModel {
 public:
     static LoaderModel& Instance();
 
@@ -71,7 +72,7 @@ public:
 
     void OnDynamicLink(const std::string& link);
     /// Hands the stored campaign to the analytics.
-    void HandleFacebookDeepLink();
+    void HandleFacebookDeepLink() override;
     /// Keeps a campaign's "utm…" parameters and the sponsor, "aff_id", of a link, who is told about the installation.
     void ParseInviteLink(const std::string& link);
 

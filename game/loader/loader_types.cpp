@@ -1,6 +1,8 @@
 #include "game/loader/loader_types.h"
 
 #include "engine/scene/measured_types.h"
+#include "game/core/store/provided.h"
+#include "game/loader/loader_model.h"
 #include "game/loader/loader_root.h"
 #include "game/loader/loading_view.h"
 #include "game/loader/music_view.h"
@@ -16,6 +18,7 @@ void RegisterLoaderTypes() {
     ComponentTypes::Register<MusicView>("MusicView");
     ComponentTypes::Register<ResumeView>("ResumeView");
     ComponentTypes::Register<SplashScreen>("SplashScreen");
+    Provided<ILoaderModel>::By<LoaderModel>();
 }
 
 }  // namespace game

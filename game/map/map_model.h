@@ -61,8 +61,8 @@ public:
     void TransitionBetweenAdventures(const std::string& startingAdv, const std::string& targetAdv);
 
     // These open a page; the callback runs when it has gone, or at once when there is none.
-    void ShowAdventurePlayConfirm(const std::string& adventure, const Action& callback = {});
-    void ShowPronunciationPlayConfirm(const std::string& adventure, const Action& callback = {});
+    void ShowAdventurePlayConfirm(const std::string& adventure, const Action& callback = {}) override;
+    void ShowPronunciationPlayConfirm(const std::string& adventure, const Action& callback = {}) override;
     void ShowAdventureComingSoon(const std::string& adventure, const Action& callback = {});
     void SelectAdventure(const std::string& adventure);
     void SelectPronunciation(const std::string& adventure);

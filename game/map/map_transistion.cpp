@@ -1,6 +1,7 @@
 #include "game/map/map_transistion.h"
 
 #include "engine/scene/object.h"
+#include "game/ui/effect_sounds.h"
 
 namespace game {
 
@@ -16,6 +17,7 @@ void MapTransistion::SetPath(engine::Object& start, engine::Object& arrival) {
 }
 
 void MapTransistion::OnTweenComplete() {
+    EffectSounds::Instance().Play("unlocked place");
     if (endEffect) {
         engine::Object& effect = engine::Instantiate(*endEffect);
         if (end) {

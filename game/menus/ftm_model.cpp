@@ -18,6 +18,7 @@
 #include "game/core/persistence/persist.h"
 #include "game/core/persistence/persistence_shim.h"
 #include "game/core/store/provided.h"
+#include "game/core/store/string_table.h"
 #include "game/learning/activities/objectives_model.h"
 #include "game/learning/config_data_service.h"
 #include "game/learning/expressions/expression_engine.h"
@@ -50,7 +51,7 @@ void FTMModel::Start(engine::Object& root) {
     Log::Info("Starting FirstTimeMenu");
     PopupFactoryService::Instance().RegisterResource("ConfirmWindow");
     Cobalt::Instance().Pick();
-    LoadingService::Instance().SetHint(Globals::Instance().Get<std::string>("sheet.strings.welcome_title.text"));
+    LoadingService::Instance().SetHint(StringTable::TextOf("welcome_title"));
     ContentManifest& content = ContentManifest::Instance();
     if (content.Ready() || content.RequiredPackage().empty()) return LoadObjectives();
     tokens_ = 0;

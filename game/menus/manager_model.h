@@ -65,7 +65,7 @@ public:
     bool isInventoryLocked() const { return lockInventoryPanel; }
 
     /// With the buttons round it. The learned words are closed either way.
-    void ToggleGameMenu(bool visible);
+    void ToggleGameMenu(bool visible) override;
     void CloseGameMenu() { ToggleGameMenu(false); }
     // These close the game menu, also when they hide.
     void SetSettingsMenuVisibility(bool visible);
@@ -82,7 +82,7 @@ public:
     void QA_EnableQAMenu(bool on);
 
     /// Where the setting "env.playIntro" is on and there is a video for speakers of the native language.
-    void PlayIntro();
+    void PlayIntro() override;
     void QuitFocusedModule();
     /// For developers: what comes out is logged. Throws `ExpressionError`.
     void ExecuteExpression(const std::string& expression);

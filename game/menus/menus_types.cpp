@@ -13,6 +13,7 @@
 #include "game/menus/hud/resources_view.h"
 #include "game/menus/hud/skill_level_holder.h"
 #include "game/menus/language_select_view.h"
+#include "game/menus/lexicon/lexicon.h"
 #include "game/menus/lexicon/lexicon_menu_view.h"
 #include "game/menus/lexicon/lexicon_widgets.h"
 #include "game/menus/manager_model.h"
@@ -20,11 +21,11 @@
 #include "game/menus/settings/bram_ui_account_settings_view.h"
 #include "game/menus/settings/bram_ui_profile_menu_view.h"
 #include "game/menus/settings/set_daily_reminder_view.h"
-#include "game/ui/ui_click_index.h"
 #include "game/menus/word_meter.h"
 #include "game/menus/words/dictionary_menu_view.h"
 #include "game/menus/words/vocabulary_word_cloud.h"
 #include "game/menus/words/word_counter_standalone_view.h"
+#include "game/ui/ui_click_index.h"
 
 namespace game {
 
@@ -69,6 +70,7 @@ void RegisterMenusTypes() {
     ComponentTypes::Register<VocabInfo>("VocabInfo");
     ComponentTypes::Register<VocabularyWordCloud>("VocabularyWordCloud");
     ComponentTypes::Register<WordCounterStandaloneView>("WordCounterStandaloneView");
+    Provided<ILexicon>::By<Lexicon>();
     Provided<IManagerModel>::By<ManagerModel>();
     Provided<IWordMeter>::By<WordMeter>();
 }

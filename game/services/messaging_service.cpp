@@ -8,6 +8,7 @@
 #include "game/core/events/event_timer_service.h"
 #include "game/core/modules/loading_service.h"
 #include "game/core/persistence/persistence_shim.h"
+#include "game/core/store/string_table.h"
 #include "game/services/all_analytics_services.h"
 #include "game/services/remote_message_command.h"
 #include "game/ui/popups/popup_factory_service.h"
@@ -276,7 +277,7 @@ void MessagingService::ShowMessage(const Message& message) {
     for (const auto& [name, value] : message.data) data[name] = value;
     globals.Set(Keys::DATA, Share(std::move(data)));
     globals.Set(Keys::LINK, message.link);
-    globals.Set(Keys::NEXT_TEXT, globals.Get<std::string>("sheet.strings.notification_popup_continue_button.text"));
+    globals.Set(Keys::NEXT_TEXT, StringTable::TextOf("notification_popup_continue_button"));
     globals.Set(Keys::MESSAGE_AVAILABLE, true);
     Report("message", "received");
     PopupFactoryService::Instance().ShowPopup("RemoteMessagePopup");

@@ -8,6 +8,7 @@
 #include "engine/text/text.h"
 #include "game/core/events/dispatcher.h"
 #include "game/core/events/system_event_service.h"
+#include "game/core/store/string_table.h"
 #include "game/learning/game_config_model.h"
 #include "game/learning/prefs.h"
 #include "game/services/messaging_service.h"
@@ -26,8 +27,7 @@ LocalNotifications& Notifications() { return LocalNotifications::Instance(); }
 
 /// The texts were written before the product had its name.
 std::string ReminderText(const char* id) {
-    return engine::text::Replace(Globals::Instance().Get<std::string>(engine::Format("sheet.strings.{}.text", id)),
-                                 "Orvalis", engine::Device::Instance().productName);
+    return engine::text::Replace(StringTable::TextOf(id), "Orvalis", engine::Device::Instance().productName);
 }
 
 }  // namespace

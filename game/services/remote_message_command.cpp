@@ -4,9 +4,10 @@
 
 #include "engine/core/json.h"
 #include "engine/core/log.h"
+#include "game/core/store/provided.h"
 #include "game/core/store/vars.h"
-#include "game/map/map_model.h"
-#include "game/menus/lexicon/lexicon.h"
+#include "game/learning/neighbours/i_lexicon.h"
+#include "game/learning/neighbours/i_map_model.h"
 #include "game/services/all_analytics_services.h"
 #include "game/services/direct_sales.h"
 #include "game/services/messaging_service.h"
@@ -41,9 +42,9 @@ void OpenLevel(const std::string& command, const std::string* data) {
     const std::string level = (*payload)["level"].Text();
     if (Text("sheet.activities." + level + ".id").empty()) return Log::Warning("Couldn't find level: {}", level);
     if (command == "adventure")
-        MapModel::Instance().ShowAdventurePlayConfirm(level);
+        Provided<IMapModel>::Instance().ShowAdventurePlayConfirm(level);
     else
-        MapModel::Instance().ShowPronunciationPlayConfirm(level);
+        Provided<IMapModel>::Instance().ShowPronunciationPlayConfirm(level);
 }
 
 void OpenWord(const std::string* data) {
@@ -51,7 +52,7 @@ void OpenWord(const std::string* data) {
     if (!payload) return;
     if (!payload->Has("word"))
         Log::Warning("MessagingService-MessageCommand: dictionary command does not contain word");
-    Lexicon::Instance().OpenToWord((*payload)["word"].Text(), false);
+    Provided<ILexicon>::Instance().OpenToWord((*payload)["word"].Text(), false);
 }
 
 void OpenLink(const std::string* data) {

@@ -5,8 +5,10 @@
 #include "game/core/events/engine_callbacks.h"
 #include "game/core/persistence/persistence_shim.h"
 #include "game/core/store/globals.h"
+#include "game/core/store/provided.h"
+#include "game/core/store/string_table.h"
 #include "game/core/store/vars.h"
-#include "game/loader/loader_model.h"
+#include "game/learning/neighbours/i_loader_model.h"
 #include "game/services/permissions.h"
 
 namespace game {
@@ -76,7 +78,7 @@ void SocialNetworkService::DeepLinkCallback(const std::string& link) {
         PersistenceShim::Instance().Persist(key);
         Globals::Instance().Set(key, value);
     }
-    LoaderModel::Instance().HandleFacebookDeepLink();
+    Provided<ILoaderModel>::Instance().HandleFacebookDeepLink();
 }
 
 void SocialNetworkService::LogTutorialCompletion(int completed) {
@@ -87,7 +89,7 @@ void SocialNetworkService::LogAdventureCompletion(const std::string& adventureID
                                                   const std::string& type, int completed) {
     using Names = SocialNetwork::ParameterNames;
     // Reports are read in English, whatever the player speaks.
-    const auto name = Globals::Instance().Get<std::string>("sheet.strings." + adventureName + "_en.text");
+    const auto name = StringTable::TextOf(adventureName + "_en");
     LogAppEvent(SocialNetwork::Events::LevelAchieved, 0,
                 {{Names::Level, adventureID},
                  {Names::Description, name},

@@ -34,13 +34,17 @@ std::shared_ptr<engine::AudioClip> EffectSounds::ClipOf(const std::string& thing
 }
 
 void EffectSounds::Play(const std::string& thing) {
+    if (!thing.empty()) last_ = engine::Clock::Instance().SinceStart();
+    PlayBeside(thing);
+}
+
+void EffectSounds::PlayBeside(const std::string& thing) {
     if (thing.empty() || !Globals::Instance().Get<bool>("prefs.sfxEnabled")) return;
     if (!source_) {
         engine::Object& object = engine::Object::New("Effect sounds");
         object.KeepAcrossScenes();
         source_ = object.Add<engine::AudioSource>();
     }
-    last_ = engine::Clock::Instance().SinceStart();
     source_->PlayOnce(ClipOf(thing));
 }
 

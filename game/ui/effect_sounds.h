@@ -22,6 +22,8 @@ public:
     void Play(const std::string& thing);
     /// The same for what happens by itself, such as a page that comes: not right after another sound, which set it off.
     void PlayAlone(const std::string& thing);
+    /// The same for what belongs to a place, such as steps: the interface's sounds come whether it is heard or not.
+    void PlayBeside(const std::string& thing);
     /// None when there is no such sound, which is logged.
     std::shared_ptr<engine::AudioClip> ClipOf(const std::string& thing) const;
 

@@ -4,7 +4,9 @@
 
 namespace game {
 
-void EffectView::Enabled() { EffectSounds::Instance().Play(thing); }
+void EffectView::Frame() {
+    if (std::exchange(isNew_, false)) EffectSounds::Instance().Play(thing);
+}
 
 void EffectClip::Created() {
     if (auto* source = Get<engine::AudioSource>()) source->SetClip(EffectSounds::Instance().ClipOf(thing));

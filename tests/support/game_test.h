@@ -6,6 +6,7 @@
 #include "game/core/core_types.h"
 #include "game/core/events/dispatcher.h"
 #include "game/learning/learning_types.h"
+#include "game/loader/loader_types.h"
 #include "game/map/map_types.h"
 #include "game/menus/menus_types.h"
 #include "game/presentation/presentation_types.h"
@@ -20,6 +21,7 @@ public:
         game::RegisterCoreTypes();
         game::RegisterContentTypes();
         game::RegisterLearningTypes();
+        game::RegisterLoaderTypes();
         game::RegisterMenusTypes();
         game::RegisterServicesTypes();
         game::RegisterAdventureTypes();

@@ -4,7 +4,7 @@
 #include "game/adventure/actions/script_action_spawn_item.h"
 #include "game/adventure/adv_event.h"
 #include "game/adventure/adv_model.h"
-#include "game/learning/quest/quest_model.h"
+#include "game/adventure/quest/quest_model.h"
 #include "game/presentation/displays/script_item_view.h"
 #include "game/presentation/displays/search_view.h"
 

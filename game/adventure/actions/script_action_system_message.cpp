@@ -1,7 +1,7 @@
 #include "game/adventure/actions/script_action_system_message.h"
 
 #include "game/adventure/adv_model.h"
-#include "game/learning/quest/quest_model.h"
+#include "game/adventure/quest/quest_model.h"
 #include "game/ui/popups/confirm_parameters.h"
 
 namespace game {

@@ -4,9 +4,10 @@
 
 #include "engine/core/instances.h"
 #include "engine/core/log.h"
-#include "game/adventure/adv_model.h"
 #include "game/content/bundles/bundle_manager.h"
+#include "game/content/i_running_adventure.h"
 #include "game/core/store/globals.h"
+#include "game/core/store/provided.h"
 
 namespace game {
 
@@ -17,7 +18,7 @@ namespace {
 /// The lesson's while there is one, else the adventure's.
 std::string CurrentActivity() {
     const std::string lesson = Globals::Instance().Get<std::string>("runtime.pronunciation.activity");
-    return lesson.empty() ? AdvModel::Instance().id : lesson;
+    return lesson.empty() ? Provided<IRunningAdventure>::Instance().Activity() : lesson;
 }
 
 }  // namespace

@@ -3,6 +3,7 @@
 #include "engine/core/format.h"
 #include "engine/text/text.h"
 #include "game/core/store/redirect.h"
+#include "game/core/store/string_table.h"
 
 namespace game {
 
@@ -79,8 +80,7 @@ private:
 
     void LoadValue(std::string_view name, Source& value) {
         if (name.ends_with(kStrings)) {
-            Redirect::Create(engine::Format("sheet.strings.{}.text", TextOf(value)),
-                             key_.substr(0, key_.size() - kStrings.size()));
+            Redirect::Create(StringTable::KeyOf(TextOf(value)), key_.substr(0, key_.size() - kStrings.size()));
         } else if (name == "@activities") {
             globals_.Set(key_, Share(engine::text::Split(TextOf(value), ",", engine::text::Empty::Drop)));
         } else if (auto* text = value.template If<std::string>()) {

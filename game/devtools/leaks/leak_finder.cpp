@@ -12,7 +12,7 @@
 #include "game/core/store/collections.h"
 #include "game/core/store/globals.h"
 #include "game/learning/activities/objectives_model.h"
-#include "game/learning/quest/quest_model.h"
+#include "game/adventure/quest/quest_model.h"
 #include "game/learning/resources/resource_model.h"
 
 namespace game {

@@ -1,6 +1,6 @@
 #include "game/devtools/scaffolding/quest_scene_test_suite_root.h"
 
-#include "game/learning/quest/quest_model.h"
+#include "game/adventure/quest/quest_model.h"
 
 namespace game {
 

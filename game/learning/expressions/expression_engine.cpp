@@ -3,6 +3,7 @@
 #include "engine/core/instances.h"
 #include "engine/core/log.h"
 #include "game/core/store/globals.h"
+#include "game/core/store/string_table.h"
 #include "game/learning/activities/objectives_model.h"
 #include "game/learning/expressions/action_expression.h"
 #include "game/learning/expressions/global_bool_expression.h"
@@ -92,7 +93,7 @@ List<std::shared_ptr<const EEActions>> ExpressionEngine::getActionObjs() const {
 }
 
 std::string ExpressionEngine::getStringValue(const std::string& lookup) const {
-    return Globals::Instance().Get<std::string>("sheet.strings." + lookup + ".text");
+    return StringTable::TextOf(lookup);
 }
 
 void ExpressionEngine::RegisterModel(const std::string& externalDomain, IBaseModel& model) {

@@ -8,6 +8,7 @@
 #include "engine/text/number.h"
 #include "game/core/events/dispatcher.h"
 #include "game/core/persistence/persistence_shim.h"
+#include "game/core/store/string_table.h"
 
 namespace game {
 
@@ -54,7 +55,7 @@ int RecharginResource::GetTimeToNextCharge() const {
 }
 
 engine::Value RecharginResource::GetTimeToNextChargeStr() const {
-    if (IsFull()) return Globals::Instance().Get<std::string>("sheet.strings.energy_full.text");
+    if (IsFull()) return StringTable::TextOf("energy_full");
     const int seconds = GetTimeToNextCharge();
     return engine::Format("{} : {:02}", seconds / 60, seconds % 60);
 }

@@ -14,9 +14,10 @@
 #include "game/core/i_analytics_service.h"
 #include "game/core/i_language_service.h"
 #include "game/core/store/provided.h"
+#include "game/core/store/string_table.h"
 #include "game/learning/activities/objectives_model.h"
 #include "game/map/map_model.h"
-#include "game/presentation/conversation/ui_word_cloud.h"
+#include "game/ui/texts/ui_word_cloud.h"
 #include "game/ui/i_config_data_service.h"
 #include "game/ui/util.h"
 
@@ -31,9 +32,7 @@ namespace {
 /// Between the page and the screen's edges, in units.
 constexpr int kMargin = 28;
 
-std::string TextOf(const std::string& id) {
-    return id.empty() ? "" : Globals::Instance().Get<std::string>("sheet.strings." + id + ".text");
-}
+std::string TextOf(const std::string& id) { return id.empty() ? "" : StringTable::TextOf(id); }
 std::string WordIn(const WordsLearned& word, std::string_view column) {
     return Globals::Instance().Get<std::string>(engine::Format("sheet.practice_words.{}.{}", word.id, column));
 }

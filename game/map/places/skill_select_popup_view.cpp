@@ -4,6 +4,7 @@
 #include "engine/text/text.h"
 #include "engine/widgets/touch/activation.h"
 #include "game/core/store/globals.h"
+#include "game/core/store/string_table.h"
 #include "game/ui/input/command_view.h"
 #include "game/ui/texts/string_view.h"
 
@@ -25,7 +26,7 @@ void SkillSelectPopupView::Start() {
             continue;
         }
         engine::Object& choice = engine::widgets::AddChild(LevelButtonGrid->object(), *ButtonTemplate);
-        if (auto* text = choice.GetBelow<StringView>(true)) text->variable = "sheet.strings." + parts[0] + ".text";
+        if (auto* text = choice.GetBelow<StringView>(true)) text->variable = StringTable::KeyOf(parts[0]);
         if (auto* button = choice.GetBelow<CommandView>(true)) button->command = "set_skill " + parts[1] + " " + opens;
         choice.SetActive(true);
     }

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "game/menus/flag_menu_view.h"
+#include "game/ui/menus/flag_menu_view.h"
 
 /// The buttons that lie over the map and over activities, and the game menu that one of them opens.
 namespace game {

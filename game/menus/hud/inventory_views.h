@@ -8,7 +8,7 @@
 #include "engine/widgets/texture_view.h"
 #include "engine/widgets/tween.h"
 #include "game/learning/resources/inventory_doober_data.h"
-#include "game/menus/flag_menu_view.h"
+#include "game/ui/menus/flag_menu_view.h"
 
 /// The player's bag: its button, what flies into it, and the panel from which a thing is handed over.
 namespace game {

@@ -1,12 +1,13 @@
 #pragma once
 
 #include "game/core/store/collections.h"
+#include "game/learning/neighbours/i_lexicon.h"
 
 namespace game {
 
 /// The word book: finds the words of a letter, and knows where the player is in it. All its state is in the store. The
 /// sheet has each word's row below "sheet.lexicon." + id.
-class Lexicon {
+class Lexicon : public ILexicon {
 public:
     /// Letters in their order, as lists of texts.
     static constexpr std::string_view ALPHABET = "lexicon.alphabet";
@@ -49,7 +50,7 @@ public:
     void SetToDefaultLetterAndWord();
     void SetLexiconLanguage(bool useNative);
     /// `useTagState`: in the language that the words in the scene are shown in. An unknown word opens the first one.
-    void OpenToWord(const std::string& word, bool useTagState);
+    void OpenToWord(const std::string& word, bool useTagState) override;
 
     /// The letter under which a word is found: small, without accents, of a Korean syllable its first sign, and "#" for
     /// a digit.

@@ -4,7 +4,7 @@
 #include "engine/widgets/label.h"
 #include "engine/widgets/layout/layout.h"
 #include "engine/widgets/texture_view.h"
-#include "game/menus/flag_menu_view.h"
+#include "game/ui/menus/flag_menu_view.h"
 #include "game/menus/lexicon/long_list.h"
 
 namespace game {

@@ -12,7 +12,7 @@
 #include "game/core/persistence/persistence_model.h"
 #include "game/core/persistence/persistence_shim.h"
 #include "game/core/store/provided.h"
-#include "game/services/qa_model.h"
+#include "game/core/store/string_table.h"
 #include "game/learning/game_config_model.h"
 #include "game/learning/neighbours/i_account.h"
 #include "game/learning/neighbours/i_notification_service.h"
@@ -20,6 +20,7 @@
 #include "game/loader/loader_model.h"
 #include "game/menus/manager_config_model.h"
 #include "game/menus/manager_model.h"
+#include "game/services/qa_model.h"
 #include "game/ui/menus/menu_service.h"
 #include "game/ui/popups/confirm_view.h"
 #include "game/ui/popups/popup_factory_service.h"
@@ -41,7 +42,6 @@ constexpr std::string_view kReminderTime = "sheet.strings.settings_reminder_time
 PersistenceModel& Save() { return PersistenceModel::main(); }
 GameConfigModel& Config() { return GameConfigModel::Instance(); }
 Dispatcher& Events() { return Dispatcher::Instance(); }
-std::string TextOf(const std::string& id) { return Globals::Instance().Get<std::string>("sheet.strings." + id + ".text"); }
 
 engine::Button* ButtonOf(const engine::Ref<SettingsToggle>& toggle) { return toggle ? toggle->button.Get() : nullptr; }
 
@@ -338,8 +338,8 @@ void View::showSyncFail() {
 
 void View::showInfoMessage(const std::string& stringId) {
     const auto parameters = std::make_shared<ConfirmParameters>();
-    parameters->message = TextOf(stringId);
-    parameters->buttonLabel = TextOf("ok_button");
+    parameters->message = StringTable::TextOf(stringId);
+    parameters->buttonLabel = StringTable::TextOf("ok_button");
     PopupFactoryService::Instance().RegisterResource("AdvConfirmCancelWindow");
     const engine::Object* popup =
         PopupFactoryService::Instance().createAndAddPopup("AdvConfirmCancelWindow", parameters, true);
@@ -354,9 +354,9 @@ void View::getSyncConfirmPopUp(Callback onYes) {
 void View::Ask(const std::string& stringId, Callback onYes) {
     if (onYes_) return;
     const auto parameters = std::make_shared<ConfirmCancelParameters>();
-    parameters->message = TextOf(stringId);
-    parameters->buttonLabel = TextOf("ok_button");
-    parameters->buttonCancelLabel = TextOf("cancel_button");
+    parameters->message = StringTable::TextOf(stringId);
+    parameters->buttonLabel = StringTable::TextOf("ok_button");
+    parameters->buttonCancelLabel = StringTable::TextOf("cancel_button");
     parameters->confirmEventType = ConfirmParameters::OK;
     parameters->exitEventType = ConfirmParameters::CANCEL;
     PopupFactoryService& popups = PopupFactoryService::Instance();

@@ -6,6 +6,7 @@
 #include "engine/widgets/layout/scroll_view.h"
 #include "game/core/env_model.h"
 #include "game/core/events/dispatcher.h"
+#include "game/core/store/string_table.h"
 #include "game/ui/texts/label_text.h"
 
 namespace game {
@@ -14,7 +15,7 @@ namespace {
 
 void SetLabel(const engine::Button* button, const std::string& id) {
     if (!button) return;
-    const auto text = Globals::Instance().Get<std::string>("sheet.strings." + id + ".text");
+    const auto text = StringTable::TextOf(id);
     LabelText().Show(button->object().GetBelow<engine::Label>(true), text, 0);
 }
 

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "engine/core/routine.h"
-#include "game/menus/flag_menu_view.h"
+#include "game/ui/menus/flag_menu_view.h"
 
 namespace game {
 

@@ -2,7 +2,7 @@
 
 #include "engine/widgets/layout/layout.h"
 #include "engine/widgets/layout/scroll_view.h"
-#include "game/menus/flag_menu_view.h"
+#include "game/ui/menus/flag_menu_view.h"
 
 namespace game {
 

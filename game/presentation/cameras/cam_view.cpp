@@ -32,6 +32,8 @@ constexpr float kTapReach = 100, kSkyDistance = 1000;
 /// On a screen that is narrower for its height, the open bag has no room for a face beside it, only above.
 constexpr float kRoomBesideBag = 1.7f;
 constexpr engine::Vec2 kAboveBag{0.05f, 0.14f};
+/// The bag with its margin, and half a head with hair, in heights of the screen.
+constexpr float kBagWidth = 1.085f, kHalfHead = 0.19f;
 constexpr const char* kZoom = "Camera Zoom";
 constexpr std::string_view kTagId = "runtime.touchtag.id", kTagPlace = "runtime.touchtag.3dpos",
                            kTagSeen = "runtime.touchtag.first";
@@ -123,7 +125,11 @@ void CamView::PlaceFace() {
         center = {-ConversationPage::WidthFor(screen->Width()) / screen->Width() / 2, 0};
     } else if (ManagerModel::Instance().showInventoryPanel()) {
         const engine::Screen& device = engine::Screen::Instance();
-        if (float(device.Width()) < kRoomBesideBag * float(device.Height())) center = kAboveBag;
+        const float width = float(device.Width()) / float(device.Height());
+        if (width < kRoomBesideBag)
+            center = kAboveBag;
+        else
+            center.x = std::min(center.x, (width - kBagWidth - kHalfHead) / width - 0.5f);
     }
     if (camControl) camControl->SetFaceCamPosition(center);
 }

@@ -17,6 +17,8 @@ namespace {
 /// From above, and from the side of the picture that stays free.
 constexpr Vec3 kFromCamera{32, 38, 0};
 constexpr float kShadeReach = 60;
+/// No camera flies so far in a frame.
+constexpr float kCut = 1.5f;
 
 const Light* Sun(const Light* except) {
     const Light* sun = nullptr;
@@ -38,6 +40,8 @@ void FaceLight::Start() {
 
 void FaceLight::LateFrame() {
     if (!light_) return;
+    const Vec3 eye = object().Position();
+    const bool isCut = Distance(std::exchange(eye_, eye), eye) > kCut;
     engine::Object* shown = shown_.Get();
     if (shown && speaker_ != shown_) {
         // The light passes from one speaker to the next.
@@ -48,7 +52,7 @@ void FaceLight::LateFrame() {
     if (!speaker_) return Release();
 
     const float step = engine::Clock::Instance().Frame() / std::max(fadeTime, 0.01f);
-    part_ = engine::Clamp01(part_ + (shown ? step : -step));
+    part_ = isCut ? float(shown != nullptr) : engine::Clamp01(part_ + (shown ? step : -step));
     if (part_ <= 0 && !shown) return Release();
     const Vec3 face = LookPoint(*speaker_);
     if (shown) {

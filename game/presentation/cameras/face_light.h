@@ -5,7 +5,7 @@
 namespace game {
 
 /// Beside a sun of its own, below what moves the camera: lights who speaks from the camera's side, whatever stands
-/// between them and the day's sun. The light comes and goes softly.
+/// between them and the day's sun. The light comes and goes softly, but is there at once where the picture is cut.
 class FaceLight : public engine::Component {
 public:
     /// After the rigs.
@@ -44,6 +44,7 @@ private:
     std::vector<std::pair<engine::Ref<engine::Object>, int>> drawn_;
     engine::Quat front_;
     float part_ = 0;
+    engine::Vec3 eye_;
 };
 
 }  // namespace game

@@ -17,7 +17,7 @@
 #include "game/presentation/conversation/word_areas.h"
 #include "game/presentation/conversation/word_drag_drop.h"
 #include "game/presentation/conversation/word_scramble_element_auto_resize.h"
-#include "game/presentation/conversation/word_scramble_overlap_check.h"
+#include "game/ui/texts/word_scramble_overlap_check.h"
 
 namespace game {
 

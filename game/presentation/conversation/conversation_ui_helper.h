@@ -6,7 +6,7 @@
 #include "engine/widgets/layout/scroll_view.h"
 #include "engine/widgets/slider.h"
 #include "engine/widgets/toggle.h"
-#include "game/presentation/conversation/ui_word_cloud.h"
+#include "game/ui/texts/ui_word_cloud.h"
 
 namespace game {
 

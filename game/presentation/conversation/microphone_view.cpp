@@ -24,6 +24,10 @@ enum RecordingState { kIdle, kListening, kThinking };
 
 /// Between the button and its word, and the room that the page's tabs take.
 constexpr float kGap = 21, kTabs = 68;
+/// Over the button: where the word is clear of the button, and of the tabs too.
+constexpr float kOverButton = 18, kOverTabs = 100;
+/// From the button's left side to a word over it.
+constexpr float kOutwards = -9;
 
 }  // namespace
 
@@ -85,13 +89,16 @@ void MicrophoneView::LateFrame() {
 }
 
 void MicrophoneView::PlaceWord() {
-    const auto right = [&](const engine::Widget& widget) { return object().ToLocal(widget.Corners()[3]).x; };
-    const float pageLeft = object().ToLocal(page->Corners()[0]).x;
-    const float end = right(*button->Get<engine::Widget>()) + kGap + float(wordFrame->Width());
-    const bool isBeside = end < pageLeft - kTabs;
+    const auto corner = [&](const engine::Widget& widget, int index) {
+        return object().ToLocal(widget.Corners()[size_t(index)]).x;
+    };
+    const engine::Widget& face = *button->Get<engine::Widget>();
+    const float tabs = corner(*page, 0) - kTabs, width = float(wordFrame->Width());
+    const bool isBeside = corner(face, 3) + kGap + width < tabs;
     engine::Object* at = &button->object();
-    wordFrame->leftAnchor = isBeside ? engine::Anchor{at, 1, kGap} : engine::Anchor{at, 0, -9};
-    wordFrame->bottomAnchor = {at, isBeside ? 0.5f : 1.0f, isBeside ? float(-wordFrame->Height()) / 2 + 5 : 18.0f};
+    wordFrame->leftAnchor = isBeside ? engine::Anchor{at, 1, kGap} : engine::Anchor{at, 0, kOutwards};
+    const float over = corner(face, 0) + kOutwards + width < tabs ? kOverButton : kOverTabs;
+    wordFrame->bottomAnchor = {at, isBeside ? 0.5f : 1.0f, isBeside ? float(-wordFrame->Height()) / 2 + 5 : over};
 }
 
 }  // namespace game

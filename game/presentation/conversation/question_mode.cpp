@@ -8,6 +8,7 @@
 #include "game/presentation/conversation/verdict_mark.h"
 #include "game/ui/effect_sounds.h"
 #include "game/ui/pictures/mirror_view.h"
+#include "game/ui/texts/label_text.h"
 
 namespace game {
 
@@ -52,7 +53,7 @@ std::string QuestionMode::Prepare(const std::string& text, Label& label, int max
 }
 
 void QuestionMode::SetPrepared(const engine::Ref<Label>& label, const std::string& text, int maxCharactersInLine) {
-    if (!text.empty()) label->SetText(Prepare(text, *label, maxCharactersInLine));
+    if (!text.empty()) LabelText().Show(label.Get(), text, maxCharactersInLine);
 }
 
 void QuestionMode::ShowQuestion(const engine::Ref<Label>& label, const ScriptContentVO& line, const std::string& text,

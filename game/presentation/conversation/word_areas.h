@@ -1,6 +1,6 @@
 #pragma once
 
-#include "game/presentation/conversation/ui_word_cloud.h"
+#include "game/ui/texts/ui_word_cloud.h"
 
 namespace game {
 

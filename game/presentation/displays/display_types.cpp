@@ -16,6 +16,8 @@
 #include "game/presentation/displays/search_view.h"
 #include "game/presentation/displays/sound/ambient_audio_initial_ramp.h"
 #include "game/presentation/displays/sound/place_sound.h"
+#include "game/presentation/displays/sound/player_steps.h"
+#include "game/presentation/displays/sound/sound_now_and_then.h"
 #include "game/presentation/displays/sound/sound_properties.h"
 #include "game/presentation/displays/sound/subtitle_view.h"
 #include "game/presentation/displays/sound/voice_clip_view.h"
@@ -44,11 +46,13 @@ void RegisterDisplayTypes() {
     ComponentTypes::Register<LayoutOnResize>("LayoutOnResize");
     ComponentTypes::Register<NewWordsView>("NewWordsView");
     ComponentTypes::Register<PlaceSound>("PlaceSound");
+    ComponentTypes::Register<PlayerSteps>("PlayerSteps");
     ComponentTypes::Register<PromptBubble>("PromptBubble");
     ComponentTypes::Register<ResultPopupView>("ResultPopupView");
     ComponentTypes::Register<ResultsSkip>("ResultsSkip");
     ComponentTypes::Register<RevealTween>("RevealTween");
     ComponentTypes::Register<SearchView>("SearchView");
+    ComponentTypes::Register<SoundNowAndThen>("SoundNowAndThen");
     ComponentTypes::Register<SoundProperties>("SoundProperties");
     ComponentTypes::Register<SubtitleView>("SubtitleView");
     ComponentTypes::Register<TouchTagListView>("TouchTagListView");

@@ -9,7 +9,7 @@
 #include "game/adventure/adv_model.h"
 #include "game/core/persistence/persistence_model.h"
 #include "game/core/store/vars.h"
-#include "game/learning/quest/quest_model.h"
+#include "game/adventure/quest/quest_model.h"
 #include "game/presentation/displays/hud_part.h"
 
 namespace game {
@@ -20,6 +20,8 @@ using engine::Log;
 namespace {
 
 constexpr float kBehindSomething = 0.1f;
+/// Nearer to the camera a mark floats through the middle of the picture, over nobody.
+constexpr float kBesideCamera = 2.5f;
 
 /// Empty without an activity.
 std::string SeenKey() {
@@ -121,7 +123,8 @@ void GoalIndicatorView::LateFrame() {
         const float scale = distance > startScaleAt ? startScaleAt / distance : 1;
         buttonWid_->SetSize(int(std::lround(float(fullWidth_) * scale)), int(std::lround(float(fullHeight_) * scale)));
     }
-    const bool isCovered = buttonWid_ && HudPart::Hides(HudPart::Places(), *buttonWid_);
+    const bool isCovered =
+        distance < kBesideCamera || (buttonWid_ && HudPart::Hides(HudPart::Places(), *buttonWid_));
     SetTouchable(!isCovered);
     if (isCovered) return wid_->SetAlpha(0);
     // Areas that only notice who walks into them can't be seen.

@@ -11,8 +11,10 @@
 #include "game/core/events/dispatcher.h"
 #include "game/core/events/engine_callbacks.h"
 #include "game/core/persistence/persist.h"
+#include "game/core/store/provided.h"
+#include "game/core/store/string_table.h"
 #include "game/core/store/vars.h"
-#include "game/menus/manager_model.h"
+#include "game/learning/neighbours/i_manager_model.h"
 #include "game/services/direct_sales.h"
 #include "game/services/messaging_service.h"
 #include "game/services/social_network_service.h"
@@ -39,7 +41,6 @@ constexpr double kTestTimeout = 1;
 constexpr int kAttempts = 3;
 
 std::string Text(std::string_view key) { return Globals::Instance().Get<std::string>(key); }
-std::string StringOf(const std::string& id) { return Text("sheet.strings." + id + ".text"); }
 bool IsTestMode() { return Globals::Instance().Get<bool>(Env::testAccount); }
 
 std::string GetAppID() {
@@ -116,18 +117,18 @@ void Account::SetLoginError(bool isShown) {
     if (!isShown) Globals::Instance().Delete(Vars::Account::ERROR_MESSAGE);
 }
 void Account::ShowLoginError(const std::string& stringId) {
-    Globals::Instance().Set(Vars::Account::ERROR_MESSAGE, StringOf(stringId));
+    Globals::Instance().Set(Vars::Account::ERROR_MESSAGE, StringTable::TextOf(stringId));
     SetLoginError(true);
 }
 
 void Account::ShowSignInPopup(UIState preferredState) {
     const UIState shown = uiState();
     if (shown != UIState::CHECKING && shown != UIState::SIGNED_IN) SetUIState(preferredState);
-    ManagerModel::Instance().ToggleGameMenu(false);
+    Provided<IManagerModel>::Instance().ToggleGameMenu(false);
     Globals::Instance().Set(SHOW_UI, true);
 }
 void Account::CloseUI() { Globals::Instance().Set(SHOW_UI, false); }
-void Account::CloseMenu() { ManagerModel::Instance().CloseGameMenu(); }
+void Account::CloseMenu() { Provided<IManagerModel>::Instance().ToggleGameMenu(false); }
 void Account::UseProductAccount() { SetUIState(UIState::SIGN_IN_REQUIRED); }
 void Account::GoToPreviousUIState() {
     const UIState shown = uiState();
@@ -250,9 +251,9 @@ void Account::InitializeLogout() {
     const auto signOut = Bind<&Account::SignOut>(this);
     if (events.HasListener(kLogoutChosen, signOut)) return;
     const auto parameters = std::make_shared<ConfirmCancelParameters>();
-    parameters->message = StringOf("confirm_logout");
-    parameters->buttonLabel = StringOf("logout_button");
-    parameters->buttonCancelLabel = StringOf("cancel_button");
+    parameters->message = StringTable::TextOf("confirm_logout");
+    parameters->buttonLabel = StringTable::TextOf("logout_button");
+    parameters->buttonCancelLabel = StringTable::TextOf("cancel_button");
     parameters->confirmEventType = kLogoutChosen;
     parameters->exitEventType = kLogoutDeclined;
     PopupFactoryService& popups = PopupFactoryService::Instance();

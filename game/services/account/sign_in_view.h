@@ -1,7 +1,7 @@
 #pragma once
 
 #include "engine/widgets/button.h"
-#include "game/menus/flag_menu_view.h"
+#include "game/ui/menus/flag_menu_view.h"
 #include "game/services/account/account.h"
 
 namespace game {

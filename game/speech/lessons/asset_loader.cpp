@@ -1,14 +1,14 @@
 #include "game/speech/lessons/asset_loader.h"
 
+#include <filesystem>
+
 #include "engine/animation/lip_sync_player.h"
-#include "engine/assets/resources.h"
 #include "engine/audio/audio_listener.h"
 #include "engine/scene/world.h"
-#include "game/characters/animation/eye_focus_view.h"
-#include "game/characters/avatar/looks/avatar_data.h"
+#include "game/characters/avatar/open_avatars.h"
 #include "game/characters/movement/actor_movement.h"
 #include "game/content/bundles/audio_manager.h"
-#include "game/content/bundles/bundle_manager.h"
+#include "game/content/bundles/place_bundle.h"
 #include "game/content/variations/patches_service.h"
 #include "game/content/variations/variation_service.h"
 #include "game/core/common_tags.h"
@@ -36,8 +36,6 @@ using Vars = PronunciationVars;
 namespace {
 
 constexpr double kAudioWait = 2000;
-/// For the place's lights and look to be there when the loading screen goes.
-constexpr int kFramesToSettle = 3;
 constexpr const char* kAnimations = "assets/media/animation/en/adventure/";
 /// From the head's bone, in metres.
 constexpr float kEarsUp = 0.12f, kEarsAside = 0.13f;
@@ -50,13 +48,6 @@ Set<std::string> RowsOf(std::string_view page) {
     return *Globals::Instance().Get<Set<std::string>>(engine::Format("{}.{}", Vars::SHEET_DATA, page));
 }
 
-/// The last part of an address. It becomes the name of a file: empty for one that would leave its folder.
-std::string FileNameOf(const std::string& address) {
-    const std::string name = address.substr(address.find_last_of("/\\") + 1);
-    return name == "." || name == ".." ? "" : name;
-}
-std::string WithoutEnding(const std::string& name) { return name.substr(0, name.rfind('.')); }
-
 Object* BodyOf(const std::string& actor) {
     return Globals::Instance().Get(std::string(Vars::ACTORS) + actor).Scene<Object>();
 }
@@ -68,13 +59,6 @@ void GiveEars(Object& body) {
     for (const auto& [name, aside] : {std::pair("EarLeft", -kEarsAside), std::pair("EarRight", kEarsAside)})
         Object::New(name, head).SetPosition(head->Position() + body.Up() * kEarsUp + body.Right() * aside);
 }
-
-/// The library of people is open for as long as this lives.
-struct OpenAvatars {
-    OpenAvatars() = default;
-    OpenAvatars(const OpenAvatars&) = delete;
-    ~OpenAvatars() { AvatarData::EndLoadingAvatars(); }
-};
 
 }  // namespace
 
@@ -109,7 +93,7 @@ engine::Task<> AssetLoader::Load(int launch) {
         AmbientAudioShutoff();
         AudioManager& audio = AudioManager::Instance();
         if (!audio.IsAudioReady()) co_await engine::Delay(kAudioWait);
-        for (int i = 0; i < kFramesToSettle; ++i) co_await engine::Delay(0);
+        co_await PlaceBundle::Settle();
         if (!IsRunning(launch)) co_return;
         if (!audio.IsAudioReady()) Log::Error("There was an issue preparing data for pronunciation.");
         Dispatcher::Instance().Dispatch("FOCUS_ACTOR", "COMPANION");
@@ -134,26 +118,19 @@ engine::Task<> AssetLoader::LoadSheet(int launch) {
 }
 
 engine::Task<> AssetLoader::LoadLevelAsync(int launch) {
-    const std::string level = FileNameOf(Cell("Config", "level_url", "value"));
+    const std::string level = PlaceBundle::NameOf(Cell("Config", "level_url", "value"));
     LoadingService::FreeTokenS(1);
-    BundleManager& bundles = BundleManager::Instance();
-    BundleManager::BundlePtr bundle;
-    if (!level.empty()) {
-        Log::Warning("LOADING ASSET BUNDLE ASSETLOADER");
-        // In the first minutes of a first run it may be on its way.
-        co_await bundles.WaitForDownload(level);
-        bundle = co_await bundles.GetBundleAsync(level);
-    }
+    if (!level.empty()) Log::Warning("LOADING ASSET BUNDLE ASSETLOADER");
+    const BundleManager::BundlePtr bundle = co_await PlaceBundle::Open(level);
     if (!IsRunning(launch)) co_return;
     const std::vector<std::string> paths = bundle ? bundle->ScenePaths() : std::vector<std::string>();
     if (paths.empty()) throw std::runtime_error("there is no place " + level);
-    scene_ = WithoutEnding(FileNameOf(paths.front()));
+    scene_ = PlaceBundle::SceneOf(paths.front());
     currentLevelLoaded_ = level;
-    const auto ahead =
-        co_await engine::Resources::Instance().ReadAhead({bundle->Load<std::string>(paths.front()).value_or("{}")});
+    const auto ahead = co_await PlaceBundle::ReadAhead(bundle, paths.front());
     if (!IsRunning(launch)) co_return;
     const bool isLoaded = co_await engine::World::Instance().LoadSingle(scene_) != nullptr;
-    bundles.UnloadAssetBundle(level, true);
+    BundleManager::Instance().UnloadAssetBundle(level, true);
     if (!IsRunning(launch)) co_return;
     if (!isLoaded) throw std::runtime_error("the place " + level + " can't be loaded");
     // It goes with the lesson.
@@ -170,18 +147,14 @@ void AssetLoader::DestroyExistingCameras() const {
 }
 
 engine::Task<> AssetLoader::CreateAvatarsAsync(int launch) {
-    const auto ahead = co_await AvatarData::ReadBodiesAhead();
-    co_await AvatarData::StartLoadingAvatarsAsync();
-    const OpenAvatars open;
+    const auto open = co_await OpenAvatars::Open();
     const bool isFemale = Globals::Instance().Get<std::string>(Prefs::gender) == "female";
     for (const std::string& actor : RowsOf("Actors")) {
         if (!IsRunning(launch)) co_return;
         const std::string alternative = isFemale ? Cell("Actors", actor, "appearance_alternative") : "";
         const std::string look = alternative.empty() ? Cell("Actors", actor, "appearance") : alternative;
-        Object& body = AvatarData::CreateAvatar(look);
-        body.SetParent(Pronunciation::Instance().context());
+        Object& body = OpenAvatars::CreateBody(look, Pronunciation::Instance().context());
         body.SetName(actor);
-        body.Add<EyeFocusView>();
         GiveEars(body);
         Globals::Instance().Set(std::string(Vars::ACTORS) + actor, &body);
         // One a frame: dressing takes its time.
@@ -227,7 +200,7 @@ void AssetLoader::AmbientAudioShutoff() {
 
 AnimationRequest::AnimationRequest(const std::shared_ptr<engine::AudioClip>& clip) {
     Globals& globals = Globals::Instance();
-    const std::string name = WithoutEnding(FileNameOf(globals.Get<std::string>(Vars::TEXT_AUDIO)));
+    const std::string name = std::filesystem::path(globals.Get<std::string>(Vars::TEXT_AUDIO)).stem().string();
     const std::string lips = Data::GetAnimation(name).value_or("");
     if (lips.empty()) {
         Dispatcher::Instance().Dispatch("PLAY_AUDIO_FOR_ANIMATION");

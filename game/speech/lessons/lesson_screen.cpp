@@ -80,8 +80,12 @@ void LessonScreen::Update() {
     instruction->object().SetActive(state == State::Gameplay);
     if (soundWords) soundWords->SetText(Globals::Instance().Get<std::string>(Vars::TEXT));
     if (sound->IsActiveSelf()) soundTranslation_.Show(soundTranslation.Get(), Translation(), 0);
-    if (microphone->IsActiveSelf())
+    if (microphone->IsActiveSelf()) {
         microphoneLine_.Show(microphoneText.Get(), Text(isMicrophoneThere_ ? "lesson_microphone" : "no_mic_detected"));
+        const bool hasAny = !Globals::Instance().Get<Array<std::string>>("device.microphones")->empty();
+        for (const auto& part : {microphoneChoice, microphoneLevel})
+            if (part) part->SetActive(hasAny);
+    }
     if (end->IsActiveSelf()) endLine_.Show(endText.Get(), Text(EndText(state)));
     const int steps = int(Globals::Instance().Get<Set<std::string>>("sheet.pronunciation.Pronunciation")->size());
     if (count) count->SetText(engine::Format("{}/{}", Globals::Instance().Get<int>(Vars::CURRENT) + 1, steps));

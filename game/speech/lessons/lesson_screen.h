@@ -14,6 +14,8 @@ public:
     engine::Ref<engine::Object> intro, microphone, sound, practice, end;
     /// What belongs to the practice: the microphone's button, what follows a result, and the worst word's sounds.
     engine::Ref<engine::Object> speak, retry, next, sounds;
+    /// The list of microphones and how loud it is, which say nothing where there is none.
+    engine::Ref<engine::Object> microphoneChoice, microphoneLevel;
     /// Where the speaker's face shows, measured anew when the screen changes its shape.
     engine::Ref<engine::Object> face;
     engine::Ref<engine::Label> count, instruction, translation, microphoneText, endText, worstWord;
@@ -28,6 +30,8 @@ public:
                           Field("retry", &S::retry), Field("next", &S::next), Field("sounds", &S::sounds),
                           Field("face", &S::face), Field("count", &S::count), Field("instruction", &S::instruction),
                           Field("translation", &S::translation), Field("microphoneText", &S::microphoneText),
+                          Field("microphoneChoice", &S::microphoneChoice),
+                          Field("microphoneLevel", &S::microphoneLevel),
                           Field("endText", &S::endText), Field("worstWord", &S::worstWord),
                           Field("soundWords", &S::soundWords), Field("soundTranslation", &S::soundTranslation));
     }

@@ -8,6 +8,7 @@
 #include "engine/widgets/sprite.h"
 #include "game/core/store/globals.h"
 #include "game/ui/menus/last_look.h"
+#include "game/ui/texts/label_text.h"
 
 namespace game {
 
@@ -48,13 +49,6 @@ void Mirror(engine::ProgressBar& bar) {
         bar.SetDirection(BarDirection::LeftToRight);
 }
 
-void Mirror(engine::Label& label) {
-    if (label.Alignment() == TextAlignment::Left)
-        label.SetAlignment(TextAlignment::Right);
-    else if (label.Alignment() == TextAlignment::Right)
-        label.SetAlignment(TextAlignment::Left);
-}
-
 }  // namespace
 
 void MirrorView::Mirror(engine::Object& root) {
@@ -62,7 +56,7 @@ void MirrorView::Mirror(engine::Object& root) {
     if (Widget* widget = root.Get<Widget>()) game::Mirror(*widget);
     root.SetLocalPosition({-place.x, place.y, place.z});
     if (auto* bar = root.Get<engine::ProgressBar>()) game::Mirror(*bar);
-    if (auto* label = root.Get<engine::Label>(); label && root.Get<MirroredText>()) game::Mirror(*label);
+    if (auto* label = root.Get<engine::Label>(); label && root.Get<MirroredText>()) LabelText::Mirror(*label);
     if (auto* layout = root.Get<engine::Layout>()) {
         layout->mirrored = !layout->mirrored;
         layout->pivot = OtherSide(layout->pivot);

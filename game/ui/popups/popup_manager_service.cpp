@@ -9,6 +9,7 @@
 #include "game/core/i_analytics_service.h"
 #include "game/core/store/globals.h"
 #include "game/core/store/provided.h"
+#include "game/core/store/string_table.h"
 #include "game/ui/popups/confirm_parameters.h"
 #include "game/ui/popups/popup_events.h"
 #include "game/ui/popups/popup_factory_service.h"
@@ -73,8 +74,7 @@ void PopupManagerService::ForgetDestroyed() {
 
 void PopupManagerService::ShowRetryPopup(const std::string& operationKey, bool cancelable) {
     const auto textOf = [](std::string_view id, const char* untranslated) {
-        const std::string key = engine::Format("sheet.strings.operation_failed_retry_popup_{}_msg.text", id);
-        const std::string text = Globals::Instance().Get<std::string>(key);
+        const std::string text = StringTable::TextOf(engine::Format("operation_failed_retry_popup_{}_msg", id));
         return text.contains("[TEST]") ? std::string(untranslated) : text;
     };
     const auto fill = [&](ConfirmParameters& parameters) {

@@ -1,5 +1,7 @@
 #include "game/ui/texts/label_text.h"
 
+#include <algorithm>
+
 #include "engine/core/instances.h"
 #include "game/core/i_language_service.h"
 #include "game/core/store/globals.h"
@@ -18,7 +20,22 @@ struct TurnedLabels {
     };
     std::vector<Turned> all;
 };
+
+TextAlignment OtherSide(TextAlignment side) {
+    return side == TextAlignment::Left    ? TextAlignment::Right
+           : side == TextAlignment::Right ? TextAlignment::Left
+                                          : side;
+}
 }  // namespace
+
+void LabelText::Mirror(engine::Label& label) {
+    auto& turned = engine::Single<TurnedLabels>().all;
+    const auto entry = std::ranges::find_if(turned, [&](const auto& one) { return one.label == &label; });
+    if (entry != turned.end() && label.Alignment() == entry->now)
+        entry->own = OtherSide(entry->own);
+    else
+        label.SetAlignment(OtherSide(label.Alignment()));
+}
 
 void LabelText::Show(engine::Label* label, const std::string& text, int maxCharactersInLine) {
     if (!label) return;

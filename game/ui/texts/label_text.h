@@ -11,6 +11,8 @@ class LabelText {
 public:
     /// Without a label nothing happens. See `ILanguageService::HandleText` for the number of characters.
     void Show(engine::Label* label, const std::string& text, int maxCharactersInLine = -1);
+    /// The label's own side becomes the other one. A right-to-left text on it stays where it is.
+    static void Mirror(engine::Label& label);
     /// Once a frame: breaks the lines anew when the label has got another size or font.
     void Update();
 

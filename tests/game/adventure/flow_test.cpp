@@ -4,7 +4,7 @@
 #include "game/core/modules/module_manager_service.h"
 #include "game/core/modules/preserve.h"
 #include "game/devtools/qa_ui_interface_model.h"
-#include "game/learning/quest/quest_model.h"
+#include "game/adventure/quest/quest_model.h"
 #include "game/loader/dev_commands.h"
 #include "game/map/map_model.h"
 #include "tests/game/adventure/script_support.h"

@@ -110,6 +110,8 @@ public:
 };
 
 TEST_F(LaunchTest, AdventuresComeInAnyOrderAndLeaveNothing) {
+    // What waits by the clock on the wall is over when the frames are, and lets go what it holds.
+    Clock::Instance().SetWallClock(Clock::Instance().UtcNow());
     std::map<std::string, int> before;
     for (const std::string adventure : {"adv_job", "adv_pond", "new_user_adv", "adv_job"}) {
         SCOPED_TRACE(adventure);
@@ -151,7 +153,7 @@ TEST_F(LaunchTest, AdventuresComeInAnyOrderAndLeaveNothing) {
 TEST_F(LaunchTest, PlayedAndLeftAgainAndAgainItTakesNoMoreRoom) {
     const char* asked = std::getenv("ADVENTURE_ROUNDS");
     const int rounds = asked ? std::atoi(asked) : 5;
-    // What waits by the clock on the wall is over when the frames are, and lets go what it holds.
+    // As above.
     Clock::Instance().SetWallClock(Clock::Instance().UtcNow());
     std::map<std::string, int> before;
     std::vector<size_t> memory;

@@ -8,7 +8,7 @@
 #include "game/core/console/console_register_service.h"
 #include "game/core/modules/module_manager_service.h"
 #include "game/core/modules/preserve.h"
-#include "game/learning/quest/quest_model.h"
+#include "game/adventure/quest/quest_model.h"
 #include "game/map/map_model.h"
 #include "game/spots/art_code_contract_library.h"
 #include "game/spots/art_labels.h"

@@ -13,7 +13,7 @@
 #include "game/learning/activities/objectives_model.h"
 #include "game/learning/expressions/expression_engine.h"
 #include "game/learning/expressions/global_var_service.h"
-#include "game/learning/quest/quest_model.h"
+#include "game/adventure/quest/quest_model.h"
 #include "game/presentation/conversation/conversation_ui_params.h"
 #include "game/ui/popups/confirm_view.h"
 #include "game/ui/popups/popup_factory_service.h"

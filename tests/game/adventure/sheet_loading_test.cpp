@@ -1,7 +1,7 @@
 #include "game/content/language_service.h"
 #include "game/content/variations/variation_service.h"
 #include "game/core/modules/module_manager_service.h"
-#include "game/learning/quest/quest_model.h"
+#include "game/adventure/quest/quest_model.h"
 #include "tests/game/adventure/script_support.h"
 #include "tests/support/http_server.h"
 #include "tests/support/shipped_sheets.h"

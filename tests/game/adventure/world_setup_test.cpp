@@ -64,12 +64,15 @@ public:
         body.Add<ActorMovement>();
         return body;
     }
-    void LoadActors(const std::string& tomsPlace = "toms") {
+    void LoadActors(const std::string& tomsPlace = "toms", const std::vector<std::string>& goals = {"talk"}) {
         Json sheet = Sheet("adv_breakfast");
         sheet.At("Actors") = Json::Array{Row{{"id", "PLAYER"}, {"position", "players"}, {"gender", "female"}},
                                          Row{{"id", "COMPANION"}, {"position", "players"}},
                                          Row{{"id", "TOM"}, {"position", tomsPlace}}};
-        sheet.At("Goals") = Json::Array{Row{{"id", "talk"}, {"location", "cafe"}, {"cast@Actors", "TOM(toms),PLAYER"}}};
+        Json::Array rows;
+        for (const std::string& id : goals)
+            rows.push_back(Row{{"id", id}, {"location", "cafe"}, {"cast@Actors", "TOM(toms),PLAYER"}});
+        sheet.At("Goals") = rows;
         sheet.At("AmbientAnimations") =
             Json::Array{Row{{"id", "wipes"}, {"goal@Goals", "talk"}, {"animation", "wipe"}, {"actor@Actors", "TOM"}}};
         sheet.At("ScriptElements") = sheet.At("ScriptContent") = Json::Array();
@@ -195,6 +198,16 @@ TEST_F(WorldSetupTest, AGoalsMarkFindsItsPlace) {
     LoadActors();
     SetupWorld();
     EXPECT_THAT(TakeLog(LogLevel::Error), Contains("Could not find position for goal: talk"));
+}
+
+TEST_F(WorldSetupTest, TheEarlierOfTwoGoalsInOnePlaceHasItsMarkOnTop) {
+    Spot(ArtLabels::GoalLocation, "cafe", {});
+    LoadActors("toms", {"talk", "party"});
+    SetupWorld();
+    // Of widgets at one depth the last one lies on top.
+    const Object* marks = World::Instance().FindByName("marks");
+    ASSERT_EQ(marks->Children().size(), 2u);
+    EXPECT_EQ(marks->Children().back()->Get<GoalIndicatorView>()->goalID, "talk");
 }
 
 TEST_F(WorldSetupTest, TheSkyMovesAsItsBoundsSay) {

@@ -28,9 +28,9 @@ public:
         return Files::Instance().Generated() + "/downloads/" + ContentManifest::platformString() + "/" + record.file;
     }
     std::shared_ptr<Bundle> Open(const std::string& name) const {
-        std::string shipped;
-        if (BundleManager::IsStreamingAssetsBundle(name + ".bundle", &shipped)) return Bundle::Open(shipped);
-        return Bundle::Open(PathOf(*manifest.bundles.Find(name + ".bundle")));
+        const std::string id = name + ".bundle";
+        return Bundle::Open(BundleManager::IsStreamingAssetsBundle(id) ? Files::Instance().Generated() + "/bundles/" + id
+                                                                       : PathOf(*manifest.bundles.Find(id)));
     }
 
     const ContentManifest::ManifestData& manifest = *ContentManifest::Instance().manifest();

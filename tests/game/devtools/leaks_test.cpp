@@ -6,7 +6,7 @@
 #include "game/devtools/leaks/log_leak_detector.h"
 #include "game/devtools/scaffolding/quest_scene_test_suite_root.h"
 #include "game/devtools/scaffolding/temp_views.h"
-#include "game/learning/quest/quest_model.h"
+#include "game/adventure/quest/quest_model.h"
 #include "tests/support/game_test.h"
 
 using namespace engine;

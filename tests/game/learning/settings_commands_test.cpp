@@ -124,6 +124,8 @@ struct Map : IMapModel {
         open = isOpen;
         callback = done;
     }
+    void ShowAdventurePlayConfirm(const std::string&, const Callback<void()>&) override {}
+    void ShowPronunciationPlayConfirm(const std::string&, const Callback<void()>&) override {}
     std::string activity;
     bool open = false;
     Callback<void()> callback;

@@ -125,6 +125,8 @@ TEST_F(MenusTest, ThingsFlyIntoTheBagOneAfterAnother) {
     app.Run(0.5);
     EXPECT_EQ(flying.ChildCount(), 1u);
     EXPECT_FALSE(button.Showing()) << "its flag is off";
+    globals.Set("runtime.adv.in_adventure", true);
+    EXPECT_FALSE(button.invButton->object().IsActive()) << "an adventure that begins doesn't bring it back";
 
     menus.ToggleInventory(InventoryUIState::OPEN);
     app.Run(0.5);
@@ -150,6 +152,19 @@ TEST_F(MenusTest, WhatIsGivenAwayLeavesTheOpenBag) {
     menus.ToggleInventory(InventoryUIState::OPEN);
     app.Run(0.5);
     EXPECT_TRUE(Part("Bag", "Close").IsActive());
+}
+
+TEST_F(MenusTest, ATalkThatBeginsClosesTheBag) {
+    Open();
+    const auto beginTalk = [&] {
+        for (const bool isExploring : {true, false}) globals.Set("runtime.adv.ui.exploring", isExploring);
+    };
+    menus.ToggleInventory(InventoryUIState::OPEN);
+    beginTalk();
+    EXPECT_FALSE(menus.showInventoryPanel());
+    menus.ToggleInventory(InventoryUIState::OPEN_LOCK);
+    beginTalk();
+    EXPECT_TRUE(menus.showInventoryPanel()) << "somebody waits for a thing";
 }
 
 TEST_F(ViewsTest, AWordCloudCentresItsRows) {

@@ -3,6 +3,7 @@
 #include "engine/widgets/layout/grid.h"
 #include "engine/widgets/progress_bar.h"
 #include "engine/widgets/sprite.h"
+#include "game/ui/texts/label_text.h"
 #include "tests/game/ui/views_support.h"
 
 using namespace engine;
@@ -83,6 +84,23 @@ TEST_F(ViewsTest, DigitsKeepTheirOrderOnAMirroredPage) {
     EXPECT_EQ(ones.object().LocalPosition().x, 20);
     EXPECT_EQ(word.Alignment(), TextAlignment::Right);
     EXPECT_EQ(plain.Alignment(), TextAlignment::Left);
+}
+
+TEST_F(ViewsTest, ARightToLeftTextStaysAtItsSideWhenThePageIsMirroredAfterIt) {
+    Object& page = Make("page").object();
+    auto& label = Make<Label>("label", &page);
+    label.object().Add<MirroredText>();
+    label.SetAlignment(TextAlignment::Left);
+    globals.Set("prefs.nativeTextAlignment", "3");
+    LabelText().Show(&label, "\u0645\u0631\u062D\u0628\u0627");
+    page.Add<MirrorView>();
+    app.Step();
+    EXPECT_EQ(label.Alignment(), TextAlignment::Right);
+    LabelText().Show(&label, "Hello");
+    EXPECT_EQ(label.Alignment(), TextAlignment::Right);
+    globals.Set("prefs.nativeTextAlignment", "1");
+    app.Step();
+    EXPECT_EQ(label.Alignment(), TextAlignment::Left);
 }
 
 }  // namespace

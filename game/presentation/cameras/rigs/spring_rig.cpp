@@ -32,7 +32,7 @@ void SpringRig::BeginView() {
 void SpringRig::MoveTo(Vec3 position, float rate, std::optional<Vec3> shown) {
     if (IsWaiting()) return;
     const Vec3 from = object().Position();
-    const bool whirls = shown && CameraWay::Whirls(object().Forward(), *shown - position);
+    const bool whirls = easeIn > 0 && shown && CameraWay::Whirls(object().Forward(), *shown - position);
     const bool isPutElsewhere = Distance(std::exchange(wanted_, position), position) > kFasterThanAnybody;
     isCut_ = std::exchange(isNewView_, false) ? whirls || !CameraWay::CanFly(from, position) : isPutElsewhere;
     since_ = isCut_ ? easeIn : since_ + engine::Clock::Instance().Frame();

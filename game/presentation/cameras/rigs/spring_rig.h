@@ -10,7 +10,7 @@ namespace game {
 /// was put elsewhere.
 class SpringRig : public engine::Component {
 public:
-    /// Seconds after which a new view is pulled to with full strength.
+    /// Seconds after which a new view is pulled to with full strength. 0 pulls at once, and whirls.
     float easeIn = 0;
 
 protected:

@@ -95,13 +95,13 @@ TEST_F(SpringRigsTest, WhoIsPutElsewhereIsCutTo) {
 
 TEST_F(SpringRigsTest, ATurnThatWouldWhirlIsCut) {
     for (const bool isAside : {false, true}) {
-        Enter();
+        Enter(nullptr);
         // Whoever looks the same way as the player is seen from ahead of both.
         Body("TOM").SetPosition({6, 0, 12});
         Body("TOM").SetLocalEuler({0, isAside ? 0.0f : 180.0f, 0});
         MarkFace("TOM");
         Show("TOM", CamType::FACE);
-        app.Step(0.02);
+        app.Run(0.18, 0.02);
         const Vec3 place = Body("TOM").Get<FaceCamTarget>()->GetPosition();
         EXPECT_EQ(Distance(rig->Position(), place) < 0.01f, isAside);
         DestroyNow(rig.Get());

@@ -1,7 +1,7 @@
 #include "game/learning/expressions/global_var_service.h"
 #include "game/presentation/conversation/word_drag_drop.h"
 #include "game/presentation/conversation/word_scramble_element_auto_resize.h"
-#include "game/presentation/conversation/word_scramble_overlap_check.h"
+#include "game/ui/texts/word_scramble_overlap_check.h"
 #include "tests/game/presentation/conversation/talk_support.h"
 
 using namespace engine;

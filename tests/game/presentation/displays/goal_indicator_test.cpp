@@ -163,6 +163,9 @@ TEST_F(GoalIndicatorTest, FarAwayItIsSmallAndBehindAWallPale) {
     wall.isTrigger = true;
     app.Step();
     EXPECT_EQ(AlphaOf(mark), 1) << "nobody sees an area";
+    mark.anchor->SetPosition({0, 2, 1.5f});
+    app.Step();
+    EXPECT_EQ(AlphaOf(mark), 0) << "right beside the camera it isn't over anybody";
 }
 
 }  // namespace

@@ -1,0 +1,116 @@
+#include "game/ui/texts/ui_word_cloud.h"
+
+#include "engine/widgets/panel.h"
+#include "game/ui/texts/word_scramble_overlap_check.h"
+
+namespace game {
+
+using engine::Object;
+using engine::Rect;
+using engine::Widget;
+
+void UIWordCloud::Reposition() {
+    BeginLayout();
+    if (const std::vector<Object*> words = Words(); !words.empty()) RepositionCloud(words);
+    if (boundsCheckObject && object().GetAbove<engine::Panel>())
+        if (auto* check = boundsCheckObject->Get<WordScrambleOverlapCheck>()) check->CheckForOverlap();
+    EndLayout();
+}
+
+std::vector<Object*> UIWordCloud::Words() const {
+    std::vector<Object*> words;
+    for (const auto& word : kept_)
+        if (word && !word->IsDoomed()) words.push_back(word.Get());
+    for (Object* child : Sorted())
+        if (std::ranges::find(words, child) == words.end()) words.push_back(child);
+    return words;
+}
+
+void UIWordCloud::OnItemPlaced(Object& word) {
+    word.SetLocalScale(engine::Vec3::One());
+    Table::OnItemPlaced(word);
+}
+
+Rect UIWordCloud::BoundsOf(const Object& child) const {
+    engine::Bounds bounds;
+    const auto add = [&](const Rect& rect) {
+        bounds.Add({rect.x, rect.y, 0});
+        bounds.Add({rect.Right(), rect.Top(), 0});
+    };
+    if (const std::optional<Rect> shown = engine::WidgetBounds(child, child)) add(*shown);
+    if (!hideInactive)
+        for (const Widget* widget : child.GetAllBelow<Widget>(true))
+            for (const engine::Vec3 corner : widget->Corners()) bounds.Add(child.ToLocal(corner));
+    if (bounds.IsEmpty()) return {};
+    // In the player's hand it may be of any size.
+    const engine::Vec3 scale = IsHere(child) ? child.LocalScale() : engine::Vec3::One();
+    return {bounds.min.x * scale.x, bounds.min.y * scale.y, bounds.Size().x * scale.x, bounds.Size().y * scale.y};
+}
+
+float UIWordCloud::WidthAt(float scale) const {
+    const engine::Panel* panel = object().GetAbove<engine::Panel>();
+    const Widget* widget = Get<Widget>();
+    return float(widget ? widget->Width() : panel ? panel->Width() : 0) / scale;
+}
+
+std::vector<UIWordCloud::Row> UIWordCloud::Rows(const std::vector<Rect>& words, float width) const {
+    std::vector<Row> rows(1);
+    for (size_t i = 0; i < words.size(); ++i) {
+        const float height = words[i].height + 2 * padding.y;
+        if (rows.back().width > width || rows.back().width + words[i].width + padding.x > width)
+            rows.push_back({.begin = i, .top = rows.back().top + height});
+        rows.back().width += words[i].width + 2 * padding.x;
+        rows.back().height = height;
+        rows.back().end = i + 1;
+    }
+    return rows;
+}
+
+float UIWordCloud::HeightOf(const std::vector<Rect>& words, float scale) const {
+    const Row last = Rows(words, WidthAt(scale)).back();
+    return (last.top + last.height) * scale;
+}
+
+float UIWordCloud::HeightAt(float scale) const {
+    std::vector<Rect> bounds;
+    for (const Object* word : Words()) bounds.push_back(BoundsOf(*word));
+    return HeightOf(bounds, scale);
+}
+
+float UIWordCloud::RoomFor(const std::vector<engine::Ref<Object>>& words, float scale) const {
+    std::vector<Rect> bounds;
+    for (const auto& word : words)
+        if (word) bounds.push_back(BoundsOf(*word));
+    // A row holds at least as many as it would of the widest one.
+    float widest = 0;
+    for (const Rect& word : bounds) widest = std::max(widest, word.width);
+    for (Rect& word : bounds) word.width = widest;
+    return HeightOf(bounds, scale);
+}
+
+void UIWordCloud::RepositionCloud(const std::vector<Object*>& children) {
+    std::vector<Rect> words;
+    for (const Object* child : children) words.push_back(BoundsOf(*child));
+    const float width = WidthAt(object().LocalScale().x);
+    for (const Row& row : Rows(words, width)) {
+        float x = 0;
+        for (size_t i = row.begin; i < row.end; ++i) {
+            const Rect& word = words[i];
+            if (IsHere(*children[i]))
+                children[i]->SetLocalPosition(
+                    {x + padding.x - word.x, -row.top - padding.y - word.Top(), children[i]->LocalPosition().z});
+            x += word.width + 2 * padding.x;
+        }
+        // Mirrored, the object's place is the upper right corner.
+        const float free = centerCloudChildren ? (width - row.width) / 2 : mirrored ? width - row.width : 0;
+        for (size_t i = row.begin; i < row.end; ++i)
+            if (IsHere(*children[i])) CenterWords(children, i, i, mirrored ? free - width : free);
+    }
+}
+
+void UIWordCloud::CenterWords(const std::vector<Object*>& children, size_t startId, size_t endId, float centerAmount) {
+    for (size_t i = startId; i <= endId; ++i)
+        children[i]->SetLocalPosition(children[i]->LocalPosition() + engine::Vec3{centerAmount, 0, 0});
+}
+
+}  // namespace game
