@@ -49,7 +49,7 @@ public:
     }
     void LogEvent(const std::string& name, const Parameters& parameters) override {
         Check();
-        events.push_back({name, parameters});
+        Note(events, {name, parameters});
     }
 
 private:

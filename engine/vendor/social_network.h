@@ -67,7 +67,7 @@ public:
     void FetchDeferredLink(Callback<void(const std::string&)> done) override;
     void GetAppLink(Callback<void(const std::string&)> done) override;
     void LogEvent(const std::string& name, std::optional<double> valueToSum, const Parameters& parameters) override {
-        events.push_back({name, valueToSum, parameters});
+        Note(events, {name, valueToSum, parameters});
     }
 };
 

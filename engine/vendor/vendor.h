@@ -1,10 +1,19 @@
 #pragma once
 
 #include <memory>
+#include <utility>
+#include <vector>
 
 #include "engine/core/instances.h"
 
 namespace engine {
+
+/// Adds to what a stand-in was asked. It keeps the latest hundred only, for a game that is played for hours.
+template <class Record>
+void Note(std::vector<Record>& records, Record record) {
+    if (records.size() >= 100) records.erase(records.begin());
+    records.push_back(std::move(record));
+}
 
 /// Services of other makers behind narrow interfaces, all in one pattern. The game calls `CloudStore::Instance()`.
 /// Until a platform's host sets the real service with `CloudStore::Use(…)`, a stand-in answers: it does what can be

@@ -23,13 +23,6 @@ namespace {
 
 constexpr int kLongestChain = 10'000;
 
-/// Also one that is being played once more.
-bool IsDone(const GoalVO& goal) {
-    if (goal.isComplete()) return true;
-    const auto step = QuestModel::Instance().getActiveQuestStep(goal.id());
-    return step && step->progress && IsFinished(step->progress->state());
-}
-
 /// Talks may be done out of turn, so it isn't always the one after the last. None when all are done.
 std::shared_ptr<GoalVO> FirstOpenGoal(const std::shared_ptr<GoalVO>& first) {
     std::shared_ptr<GoalVO> open;
@@ -39,7 +32,7 @@ std::shared_ptr<GoalVO> FirstOpenGoal(const std::shared_ptr<GoalVO>& first) {
             Log::Error("Content contains infinite loop through goal.nextgoal");
             break;
         }
-        if (!open && !IsDone(*goal)) open = goal;
+        if (!open && !QuestModel::Instance().IsDone(*goal)) open = goal;
     }
     return open;
 }

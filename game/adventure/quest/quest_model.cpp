@@ -73,6 +73,12 @@ void QuestModel::PopulateQuests() {
     }
 }
 
+bool QuestModel::IsDone(const GoalVO& goal) const {
+    if (goal.isComplete()) return true;
+    const auto step = getActiveQuestStep(goal.id());
+    return step && step->progress && IsFinished(step->progress->state());
+}
+
 void QuestModel::AddQuestVO(const std::shared_ptr<QuestVO>& quest) { Quests[quest->id()] = quest; }
 
 void QuestModel::ResolveAllData() {

@@ -57,6 +57,8 @@ public:
     void grantQuest(const std::string& questId);
     /// None for a goal that is no step.
     std::optional<ActiveQuestStep> getActiveQuestStep(std::string_view goalId) const;
+    /// Also a goal that is being played once more, or was left then.
+    bool IsDone(const GoalVO& goal) const;
     /// The quest begins anew, in the save too.
     void ClearState();
     /// In the player's language if the adventure asks for it; the goal's id when it has no name.

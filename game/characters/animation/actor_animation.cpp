@@ -26,7 +26,9 @@ constexpr int kMostInvalidatedFrames = 10;
 void ActorAnimation::Start() {
     anim_ = object().GetBelow<engine::Animator>();
     if (!anim_) return;
-    engine::Single<ActorBodiesByAnimator>().bodies.emplace(anim_, object());
+    auto& bodies = engine::Single<ActorBodiesByAnimator>().bodies;
+    std::erase_if(bodies, [](const auto& entry) { return !entry.first; });
+    bodies.emplace(anim_, object());
     originalAnimatorController_ = anim_->Controller();
     CreateOverrideController();
     Ids::GenerateNames();

@@ -12,7 +12,15 @@ public:
     using Listener = engine::Callback<void(Args...)>;
 
     bool IsEmpty() const { return !entries_ || entries_->empty(); }
-    void Add(Listener listener) { Editable().push_back(std::move(listener)); }
+    void Add(Listener listener) {
+        auto& entries = Editable();
+        // What is seldom or never raised would otherwise keep all that ever listened.
+        if (entries.size() == entries.capacity()) {
+            EraseDead(entries);
+            entries.reserve(entries.size() * 2);
+        }
+        entries.push_back(std::move(listener));
+    }
     /// Takes away the last equal one.
     void Remove(const Listener& listener) {
         if (!entries_) return;
@@ -36,7 +44,7 @@ public:
         return nullptr;
     }
     void DropDead() {
-        if (FindDead()) std::erase_if(Editable(), [](const Listener& listener) { return !listener.IsOwnerAlive(); });
+        if (FindDead()) EraseDead(Editable());
     }
 
     void operator()(Args... args) const {
@@ -46,6 +54,9 @@ public:
     }
 
 private:
+    static void EraseDead(std::vector<Listener>& entries) {
+        std::erase_if(entries, [](const Listener& listener) { return !listener.IsOwnerAlive(); });
+    }
     /// A copy of its own while a run goes through the entries.
     std::vector<Listener>& Editable() {
         if (!entries_)

@@ -69,6 +69,8 @@ void CamView::Start() {
     if (const engine::Object* root = AdvModel::Instance().context()) page_ = root->GetBelow<ConversationPage>(true);
 }
 
+void CamView::Destroyed() { engine::TouchEvents::Instance().onPress.Remove(Bind<&CamView::OnAnyPress>(this)); }
+
 void CamView::Frame() {
     if (std::exchange(isZooming_, false)) engine::Input::Instance().FeedAxis(kZoom, 0);
     PlaceFace();

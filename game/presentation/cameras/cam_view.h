@@ -32,6 +32,7 @@ public:
 protected:
     void Start() override;
     void Frame() override;
+    void Destroyed() override;
 
 private:
     void OnEngage();

@@ -5,9 +5,18 @@
 
 namespace game {
 
+namespace {
+
+std::string WithoutNumber(const std::string& name) {
+    const size_t end = name.find_last_not_of("0123456789");
+    return end + 1 < name.size() && name[end] == '_' ? name.substr(0, end) : name;
+}
+
+}  // namespace
+
 void CameraStop::Created() {
     for (const auto* drawn : object().GetAllBelow<engine::MeshRenderer>(true)) {
-        const std::string name = drawn->object().Name().substr(0, drawn->object().Name().find('_'));
+        const std::string name = WithoutNumber(drawn->object().Name());
         const bool isSeenThrough = std::ranges::count(seeThrough, name) > 0;
         if (!isSeenThrough && std::ranges::count(things, name) == 0) continue;
         engine::Object& stop = engine::Object::New("CameraStop", &drawn->object());

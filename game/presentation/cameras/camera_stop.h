@@ -10,7 +10,7 @@ class CameraStop : public engine::Component {
 public:
     /// Their names; there may be a number behind them, as in "tree_2".
     std::vector<std::string> things;
-    /// Those that also vanish while they would hide half of the picture, see `SeeThrough`.
+    /// Those that also vanish while they would hide much of the picture, see `SeeThrough`.
     std::vector<std::string> seeThrough;
 
     static constexpr auto Fields() {

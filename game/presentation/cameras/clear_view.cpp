@@ -17,12 +17,15 @@ using engine::Vec3;
 namespace {
 
 /// From the camera to the middle of who isn't drawn: in a talk they would only be a shape at the picture's edge.
-constexpr float kBeside = 1.4f, kBesideWalk = 0.8f;
+constexpr float kBeside = 1.4f, kBesideFace = 2, kBesideWalk = 0.8f;
 /// So far may they be whom the picture's edge would cut, in a part of its width.
-constexpr float kCut = 2.4f, kEdge = 0.14f;
+constexpr float kCut = 3, kEdge = 0.14f;
+/// On a walk, who is so near and whose head is lower in the picture, in a part of its height, would only pass as hair
+/// and a backpack. They come back a little higher.
+constexpr float kCutWalk = 4, kLow = 0.25f, kLowStill = 0.3f;
 constexpr Vec3 kHead{0, 1.5f, 0};
-/// Points of the picture, across and up.
-constexpr float kAcross[] = {0.08f, 0.29f, 0.5f, 0.71f, 0.92f}, kUp[] = {0.15f, 0.5f, 0.85f};
+/// The picture is looked at in so many points, across and up.
+constexpr int kAcross = 8, kUp = 4;
 /// Of these points, a thing that covers so many is in the way; it comes back when it covers fewer than the second.
 constexpr int kMany = 4, kFew = 2;
 constexpr Vec3 kMiddle{0, 1.2f, 0};
@@ -53,9 +56,14 @@ bool ClearView::IsBeside(const Object& body) const {
     const Vec3 way = body.Position() - object().Position();
     const float distance = engine::Vec2(way.x, way.z).Length();
     const auto* orbit = Get<OrbitalCam>();
-    if (control_->ViewType() == CamType::DEFAULT && !(orbit && orbit->IsArriving())) return distance < kBesideWalk;
-    if (distance < kBeside || control_->ViewType() != CamType::FACE) return distance < kBeside;
     const Vec3 head = cam_->WorldToScreen(body.Position() + kHead);
+    if (control_->ViewType() == CamType::DEFAULT && !(orbit && orbit->IsArriving())) {
+        const float low = std::ranges::count(people_, &body, &Ref<Object>::Get) > 0 ? kLowStill : kLow;
+        return distance < kBesideWalk ||
+               (distance < kCutWalk && head.z > 0 && head.y < low * float(engine::Screen::Instance().Height()));
+    }
+    if (control_->ViewType() != CamType::FACE) return distance < kBeside;
+    if (distance < kBesideFace) return true;
     const float place = head.x / float(engine::Screen::Instance().Width());
     return distance < kCut && head.z > 0 && (place < kEdge || place > 1 - kEdge);
 }
@@ -93,9 +101,10 @@ void ClearView::HideThings() {
     const Vec3 eye = cam_->object().Position();
     const float reach = Distance(eye, shown->Position() + kMiddle) - kRoomBefore;
     std::map<SeeThrough*, int> covered;
-    for (const float x : kAcross)
-        for (const float y : kUp) {
-            const engine::Ray ray{eye, (cam_->ViewportToWorld({x, y, 1}) - eye).Normalized()};
+    for (int x = 0; x < kAcross; ++x)
+        for (int y = 0; y < kUp; ++y) {
+            const Vec3 point{(float(x) + 0.5f) / kAcross, (float(y) + 0.5f) / kUp, 1};
+            const engine::Ray ray{eye, (cam_->ViewportToWorld(point) - eye).Normalized()};
             for (const engine::RayHit& hit : engine::Physics::Instance().RaycastAll(
                      ray, std::max(reach, 0.0f), 1u << engine::Layers::kIgnoreRaycast))
                 if (auto* thing = hit.collider->object().Get<SeeThrough>()) ++covered[thing];

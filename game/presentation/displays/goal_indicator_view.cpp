@@ -91,9 +91,9 @@ void GoalIndicatorView::DetermineState() {
     const auto goal = model.getGoalByID(goalID);
     if (!goal) return Log::Error("Could not find goal for: {}", goalID);
     const bool isNow = goal == model.activeGoal() || goal == model.currentGoal;
-    SwitchState(isNow               ? GoalIndicatorState::PRESENT
-                : goal->isComplete() ? GoalIndicatorState::PAST
-                                     : GoalIndicatorState::FUTURE);
+    SwitchState(isNow                                  ? GoalIndicatorState::PRESENT
+                : QuestModel::Instance().IsDone(*goal) ? GoalIndicatorState::PAST
+                                                       : GoalIndicatorState::FUTURE);
 }
 
 void GoalIndicatorView::SwitchState(GoalIndicatorState state) {
@@ -123,8 +123,11 @@ void GoalIndicatorView::LateFrame() {
         const float scale = distance > startScaleAt ? startScaleAt / distance : 1;
         buttonWid_->SetSize(int(std::lround(float(fullWidth_) * scale)), int(std::lround(float(fullHeight_) * scale)));
     }
+    // The way on stays in sight up to its middle, also for who stands right before a person and looks up at the mark.
+    const bool isPresent = present && present->IsActiveSelf();
+    const float slight = isPresent && buttonWid_ ? float(buttonWid_->Height()) / 2 : HudPart::kSlight;
     const bool isCovered =
-        distance < kBesideCamera || (buttonWid_ && HudPart::Hides(HudPart::Places(), *buttonWid_));
+        distance < kBesideCamera || (buttonWid_ && HudPart::Hides(HudPart::Places(), *buttonWid_, slight));
     SetTouchable(!isCovered);
     if (isCovered) return wid_->SetAlpha(0);
     // Areas that only notice who walks into them can't be seen.

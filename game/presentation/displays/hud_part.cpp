@@ -10,9 +10,6 @@ using engine::Vec3;
 
 namespace {
 
-/// Whoever is covered less than this, in units, may stay.
-constexpr float kSlight = 8;
-
 struct HudParts {
     std::vector<HudPart*> all;
 };
@@ -38,11 +35,11 @@ std::vector<Rect> HudPart::Places() {
     return places;
 }
 
-bool HudPart::Hides(const std::vector<Rect>& places, const engine::Widget& widget) {
+bool HudPart::Hides(const std::vector<Rect>& places, const engine::Widget& widget, float slight) {
     const Rect place = PlaceOf(widget);
     return std::ranges::any_of(places, [&](const Rect& other) {
-        return std::min(place.Right(), other.Right()) - std::max(place.x, other.x) > kSlight &&
-               std::min(place.Top(), other.Top()) - std::max(place.y, other.y) > kSlight;
+        return std::min(place.Right(), other.Right()) - std::max(place.x, other.x) > slight &&
+               std::min(place.Top(), other.Top()) - std::max(place.y, other.y) > slight;
     });
 }
 

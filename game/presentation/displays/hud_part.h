@@ -10,8 +10,10 @@ class HudPart : public engine::Component {
 public:
     /// The places of those in sight, in units from the screen's middle.
     static std::vector<engine::Rect> Places();
-    /// Does a part of the widget worth mentioning lie behind one of them?
-    static bool Hides(const std::vector<engine::Rect>& places, const engine::Widget& widget);
+    /// Whoever is covered less than this, in units, may stay.
+    static constexpr float kSlight = 8;
+    /// Does a part of the widget worth mentioning, wider and higher than `slight`, lie behind one of them?
+    static bool Hides(const std::vector<engine::Rect>& places, const engine::Widget& widget, float slight = kSlight);
 
 protected:
     void Enabled() override;

@@ -21,10 +21,11 @@ using engine::Widget;
 
 namespace {
 
-/// They point along the line of reading. Clocks, check marks and signs for sound don't.
-constexpr std::array<std::string_view, 10> kPointing{"icons/back",  "icons/forward", "icons/next", "icons/previous",
+/// They point along the line of reading, or trail behind what they lie on. Clocks, check marks and signs for sound
+/// don't.
+constexpr std::array<std::string_view, 11> kPointing{"icons/back",  "icons/forward", "icons/next", "icons/previous",
                                                      "icons/leave", "tag",           "tag_down",   "tag_small",
-                                                     "tab_left",    "leaf_left"};
+                                                     "tab_left",    "leaf_left",     "postmark"};
 
 Anchor OtherSide(const Anchor& anchor) { return {anchor.target, 1 - anchor.relative, -anchor.absolute}; }
 

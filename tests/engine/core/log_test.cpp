@@ -12,7 +12,7 @@ using testing::Not;
 
 [[gnu::noinline]] void ThrowFromTheKitchen() { throw std::runtime_error("burnt"); }
 [[gnu::noinline]] void ThrowFromTheGarden() { throw std::runtime_error("frozen"); }
-[[gnu::noinline]] void ComplainInTheKitchen() { Log::Error("no salt"); }
+[[gnu::noinline, clang::disable_tail_calls]] void ComplainInTheKitchen() { Log::Error("no salt"); }
 
 namespace {
 

@@ -7,10 +7,12 @@
 #include <filesystem>
 
 #include "engine/render/camera.h"
+#include "engine/vendor/mobile_analytics.h"
 #include "game/adventure/actions/questions/script_action_input_base.h"
 #include "game/adventure/adv_event.h"
 #include "game/adventure/adv_model.h"
 #include "game/content/downloads/content_manifest.h"
+#include "game/core/console/qrt_log.h"
 #include "game/core/modules/loading_service.h"
 #include "game/core/modules/module_manager_service.h"
 #include "game/core/persistence/persistence_model.h"
@@ -94,6 +96,14 @@ public:
         return all;
     }
 
+    /// Fills the lines that the game keeps of its log, and forgets what was noted for tests.
+    void SettleNotes() {
+        for (size_t i = 0; i < QRTLog::MAX_ENTRIES; ++i) Log::Info("a line like any other");
+        for (const LogLevel level : {LogLevel::Info, LogLevel::Warning, LogLevel::Error}) TakeLog(level);
+        TakeReports();
+        MobileAnalytics::StandIn().events.clear();
+    }
+
     TemporaryFolder changed;
     /// Bytes that are in use.
     static size_t Memory() {
@@ -172,6 +182,7 @@ TEST_F(LaunchTest, PlayedAndLeftAgainAndAgainItTakesNoMoreRoom) {
         Command("quit_adventure false");
         ASSERT_TRUE(RunUntil([&] { return IsOnMap(); }));
         app.Run(2);
+        SettleNotes();
         memory.push_back(Memory());
         const auto after = Inventory();
         if (round > 1)

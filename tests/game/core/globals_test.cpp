@@ -223,6 +223,26 @@ TEST_F(GlobalsTest, ListenersOfDestroyedThingsGoAtTheNextNotification) {
     EXPECT_TRUE(globals.Delete("key"));
 }
 
+TEST_F(GlobalsTest, AKeyThatNobodySetsDoesNotKeepAllThatEverListened) {
+    std::vector<Globals::BlindOnChange> blind;
+    std::vector<Callback<void(int)>> typed;
+    const auto listen = [&](Ear& ear) {
+        globals.AddListener("key", blind.emplace_back(Bind<&Ear::OnBlind>(&ear)), false);
+        globals.AddListener("key", typed.emplace_back(Bind<&Ear::OnNumber>(&ear)), false);
+    };
+    listen(a);
+    for (int i = 0; i < 100; ++i) {
+        Ear& passing = NewEar("passing");
+        listen(passing);
+        DestroyNow(&passing.object());
+    }
+    const auto isKept = [&](const auto& listener) { return globals.HasListener("key", listener); };
+    EXPECT_LT(std::ranges::count_if(blind, isKept), 5);
+    EXPECT_LT(std::ranges::count_if(typed, isKept), 5);
+    globals.Notify("key");
+    EXPECT_THAT(Take(), ElementsAre("a number 0", "a blind"));
+}
+
 TEST_F(GlobalsTest, AListenerForAnyObjectGoesWithItsOwner) {
     for (Ear* ear : {&a, &b}) globals.AddListener<const Value&>("key", Bind<&Ear::OnValue>(ear), false);
     DestroyNow(&a.object());

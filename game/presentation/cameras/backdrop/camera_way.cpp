@@ -15,6 +15,7 @@ namespace {
 constexpr float kTall = 2;
 /// Of a camera from somebody's middle.
 constexpr float kRoomForHead = 0.3f;
+constexpr float kRoomForPost = 0.2f;
 constexpr float kLongestFlight = 14;
 /// In degrees.
 constexpr float kWhirl = 75;
@@ -55,7 +56,10 @@ bool CameraWay::PassesSomebody(Vec3 from, Vec3 to, float nearest, const engine::
 }
 
 bool CameraWay::CanFly(Vec3 from, Vec3 to) {
-    return Distance(from, to) < kLongestFlight && !CrossesWall(from, to) && !PassesSomebody(from, to, kRoomForHead);
+    // A post right beside the way would fill the picture.
+    const Vec3 aside = Cross(Vec3::Up(), to - from).Normalized() * kRoomForPost;
+    return Distance(from, to) < kLongestFlight && !CrossesWall(from, to) && !CrossesWall(from + aside, to + aside) &&
+           !CrossesWall(from - aside, to - aside) && !PassesSomebody(from, to, kRoomForHead);
 }
 
 bool CameraWay::Whirls(Vec3 ahead, Vec3 then) { return AngleBetween(ahead, then) > kWhirl; }

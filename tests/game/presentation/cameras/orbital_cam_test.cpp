@@ -170,6 +170,40 @@ TEST_F(OrbitalCamTest, WhatFillsThePictureVanishesAndKeepsItsShadow) {
     EXPECT_FALSE(drawn.isOnlyShadow) << "behind the player it hides nothing";
 }
 
+TEST_F(OrbitalCamTest, ACameraStopGoesByWholeNames) {
+    Object& place = Object::New("place");
+    place.SetActive(false);
+    const std::vector<std::pair<const char*, bool>> things = {
+        {"bus", false}, {"bus_stop", true}, {"bus_stop_12", true}, {"bus_stop_sign", false}, {"tree", true}};
+    std::vector<Object*> drawn;
+    for (const auto& [name, _] : things) {
+        drawn.push_back(&Object::New(name, &place));
+        drawn.back()->Add<MeshRenderer>().mesh = Mesh::Box({1, 1, 1});
+    }
+    auto& stop = place.Add<CameraStop>();
+    stop.things = {"tree"};
+    stop.seeThrough = {"bus_stop"};
+    place.SetActive(true);
+    for (size_t i = 0; i < things.size(); ++i)
+        EXPECT_EQ(drawn[i]->GetBelow<MeshCollider>() != nullptr, things[i].second) << things[i].first;
+}
+
+TEST_F(OrbitalCamTest, WhoseHeadPassesBelowOnAWalkIsntDrawn) {
+    Enter(nullptr);
+    app.Run(3, 0.02);
+    auto& drawn = Body("TOM").Add<MeshRenderer>();
+    const auto isDrawn = [&](float ahead, float headBelowCamera) {
+        const Vec3 way = (rig->Forward() * Vec3{1, 0, 1}).Normalized();
+        Body("TOM").SetPosition(rig->Position() + way * ahead - Vec3{0, 1.5f + headBelowCamera, 0});
+        app.Step(0.02);
+        return drawn.IsEnabled();
+    };
+    EXPECT_TRUE(isDrawn(2, 0.1f));
+    EXPECT_FALSE(isDrawn(2, 1));
+    EXPECT_TRUE(isDrawn(2, 0.1f));
+    EXPECT_TRUE(isDrawn(5, 2.5f)) << "far enough to be seen whole";
+}
+
 TEST_F(OrbitalCamTest, TheGamesOwnRigNeverJolts) {
     Enter(nullptr);
     app.Run(2, 0.02);

@@ -112,6 +112,28 @@ TEST_F(GoalIndicatorTest, AMarkBehindAButtonGoesUntilItIsFree) {
     EXPECT_EQ(Reported("GOAL/CLICK_IN"), 1);
 }
 
+TEST_F(GoalIndicatorTest, TheWayOnIsSeenUpToItsMiddle) {
+    model.currentGoal = model.getGoalByID("talk");
+    const auto& now = Mark("talk", 5);
+    QuestModel::Instance().SetQuestStatusVisible(true);
+    QuestModel::Instance().SetQuestStatusVisible(false);
+    const Widget& look = *now.present->Get<Widget>();
+    const auto corners = look.Corners();
+    auto& card = Make("card");
+    card.SetSize(600, 100);
+    const auto cover = [&](float part) {
+        const float height = corners[2].y - corners[0].y;
+        const Vec3 top{(corners[0].x + corners[2].x) / 2, corners[2].y - part * height, 0};
+        card.object().SetPosition({top.x, top.y + (card.Corners()[2].y - card.Corners()[0].y) / 2, 0});
+        app.Step();
+    };
+    card.object().Add<HudPart>();
+    cover(0.3f);
+    EXPECT_EQ(AlphaOf(now), 1);
+    cover(0.7f);
+    EXPECT_EQ(AlphaOf(now), 0);
+}
+
 TEST_F(GoalIndicatorTest, AHiddenMarkTakesNoTap) {
     const auto& mark = Mark("talk", 5);
     Tap({0, 30});
@@ -136,6 +158,12 @@ TEST_F(GoalIndicatorTest, ItShowsWhereTheGoalStands) {
     model.SetShowGoalIndicators(true);
     EXPECT_EQ(Look(talk), "future");
     EXPECT_EQ(Look(last), "present") << "also when it is complete";
+
+    QuestModel::Instance().PopulateQuests();
+    model.getGoalByID("last")->reset(false);
+    model.currentGoal = model.getGoalByID("talk");
+    model.SetShowGoalIndicators(true);
+    EXPECT_EQ(Look(last), "past") << "also when it was played once more and left";
 }
 
 TEST_F(GoalIndicatorTest, FarAwayItIsSmallAndBehindAWallPale) {
