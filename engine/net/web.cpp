@@ -101,7 +101,7 @@ struct WebRequest::Transfer {
     bool connectsOnly = false;
 
     TaskSource<WebResponse> done;
-    std::atomic<int64_t> received = 0, total = -1;
+    std::atomic<int64_t> received = 0, total = -1, sent = 0;
     std::atomic<bool> aborted = false;
     std::weak_ptr<Web::Loop> loop;
 
@@ -197,6 +197,7 @@ WebRequest::WebRequest(std::shared_ptr<Transfer> transfer)
     : Task<WebResponse>(transfer->done.Task()), transfer_(std::move(transfer)) {}
 
 int64_t WebRequest::BytesSoFar() const { return transfer_->received; }
+int64_t WebRequest::BytesSent() const { return transfer_->sent; }
 std::optional<int64_t> WebRequest::BytesTotal() const {
     const int64_t total = transfer_->total;
     return total < 0 ? std::nullopt : std::optional(total);
@@ -291,6 +292,9 @@ private:
             curl_easy_setopt(easy, CURLOPT_POST, 1L);
             curl_easy_setopt(easy, CURLOPT_POSTFIELDSIZE_LARGE, curl_off_t(call.body.size()));
             curl_easy_setopt(easy, CURLOPT_POSTFIELDS, call.body.data());
+            curl_easy_setopt(easy, CURLOPT_NOPROGRESS, 0L);
+            curl_easy_setopt(easy, CURLOPT_XFERINFOFUNCTION, &OnProgress);
+            curl_easy_setopt(easy, CURLOPT_XFERINFODATA, &transfer);
             // Else a large body waits for a word of the server that many never give.
             transfer.headerList = curl_slist_append(transfer.headerList, "Expect:");
         }
@@ -306,6 +310,11 @@ private:
         long status = 0;
         curl_easy_getinfo(transfer.easy, CURLINFO_RESPONSE_CODE, &status);
         return status == 0 && BeginsAlike(transfer.call.address, "file:") ? 200 : int(status);
+    }
+
+    static int OnProgress(void* context, curl_off_t, curl_off_t, curl_off_t, curl_off_t sent) {
+        static_cast<Transfer*>(context)->sent = sent;
+        return 0;
     }
 
     static size_t OnHeader(char* data, size_t, size_t size, void* context) {

@@ -43,6 +43,8 @@ class WebRequest : public Task<WebResponse> {
 public:
     /// Of the response's body, with what a resumed download had before.
     int64_t BytesSoFar() const;
+    /// Of the body that is posted.
+    int64_t BytesSent() const;
     /// None as long as it isn't known.
     std::optional<int64_t> BytesTotal() const;
     /// The task then finishes with an error. A download's file is closed when this returns. Once the request has ended

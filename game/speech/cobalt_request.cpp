@@ -101,8 +101,11 @@ engine::Task<> CobaltRequest::Send(std::shared_ptr<CobaltRequest> request, Cobal
     const std::string body = info.jsonData ? Ascii(Json(*info.jsonData).Dump()) : info.data;
     if (request->debug) Log::Info("Cobalt Request to: {}", info.url);
 
-    const WebResponse response = co_await engine::Web::Instance().Post(info.url, body, info.headers);
+    const engine::WebRequest post = engine::Web::Instance().Post(info.url, body, info.headers);
+    if (!info.data.empty()) request->onWire_ = post;
+    const WebResponse response = co_await post;
 
+    request->onWire_.reset();
     request->sentBytes_ += info.data.size();
     if (request->debug) Log::Info("Reponse:\n{}", response.body);
     if (!response.error.empty() || response.status >= 400) {
@@ -143,7 +146,8 @@ void CobaltRequest::Error(const std::string& text) {
 }
 
 float CobaltRequest::Progress() const {
-    return enqueuedBytes_ == 0 ? 0 : float(sentBytes_) / float(enqueuedBytes_);
+    if (enqueuedBytes_ == 0) return 0;
+    return float(sentBytes_ + size_t(onWire_ ? onWire_->BytesSent() : 0)) / float(enqueuedBytes_);
 }
 
 std::vector<int16_t> CobaltRequest::ToShort(std::span<const float> samples) {

@@ -93,6 +93,8 @@ private:
     bool error_ = false;
     int totalSamples_ = 0;
     size_t enqueuedBytes_ = 0, sentBytes_ = 0;
+    /// The piece of sound that is being sent.
+    std::optional<engine::WebRequest> onWire_;
 };
 
 }  // namespace game

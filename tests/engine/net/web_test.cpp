@@ -53,7 +53,9 @@ TEST_F(WebTest, EachMethodSendsWhatItWasGiven) {
     EXPECT_EQ(head.body, "");
     Await(app, web.Post(address, bytes, {{"X-Empty", ""}, {"X-Token", "a b"}}));
     Await(app, web.PostForm(address, {{"b", "1 & 2"}, {"a", "é"}, {"b", ""}}));
-    Await(app, web.Post(address, std::string(3'000'000, 'x')));
+    const WebRequest large = web.Post(address, std::string(3'000'000, 'x'));
+    Await(app, large);
+    EXPECT_EQ(large.BytesSent(), 3'000'000);
 
     const auto requests = server.Requests();
     ASSERT_EQ(requests.size(), 4u);
