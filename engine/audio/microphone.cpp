@@ -86,10 +86,11 @@ Microphone::Found Microphone::LookUp(const Found& before) {
     // One that couldn't be opened may be a name without a device: it has another chance when others come or go.
     if (found.listed == before.listed) return before;
     for (const std::string& each : found.listed) {
-        ALCdevice* device = std::ranges::count(before.usable, each) > 0
-            ? nullptr
-            : alcCaptureOpenDevice(each.c_str(), kTriedRate, AL_FORMAT_MONO16, kTriedRate);
-        if (device || std::ranges::count(before.usable, each) > 0) found.usable.push_back(each);
+        // One that is known may be recording.
+        const bool isKnown = std::ranges::count(before.usable, each) > 0;
+        ALCdevice* device =
+            isKnown ? nullptr : alcCaptureOpenDevice(each.c_str(), kTriedRate, AL_FORMAT_MONO16, kTriedRate);
+        if (isKnown || device) found.usable.push_back(each);
         if (device) alcCaptureCloseDevice(device);
     }
     return found;

@@ -45,7 +45,8 @@ void SpringRig::TurnTo(const engine::Quat& rotation, float rate) {
 }
 
 void SpringRig::ZoomTo(float fieldOfView, float rate) {
-    if (cam_ && !IsWaiting()) cam_->fieldOfView = isCut_ ? fieldOfView : engine::Lerp(cam_->fieldOfView, fieldOfView, Part(rate));
+    if (!cam_ || IsWaiting()) return;
+    cam_->fieldOfView = isCut_ ? fieldOfView : engine::Lerp(cam_->fieldOfView, fieldOfView, Part(rate));
 }
 
 float SpringRig::Part(float rate) const {
