@@ -1,6 +1,7 @@
 #include "recognizer/judge.h"
 
 #include <algorithm>
+#include <array>
 #include <cmath>
 #include <future>
 #include <map>
@@ -20,16 +21,13 @@ struct Slip {
 constexpr Slip kSlips[] = {{"TH", "S"}, {"TH", "T"},  {"DH", "Z"},       {"S", "SH"},       {"SH", "S"},  {"CH", "T"},
                            {"JH", "Y"}, {"Z", "JH"},  {"V", "W"},        {"W", "V"},        {"V", "F"},   {"L", "R"},
                            {"R", "L"},  {"IY", "IH"}, {"B", "P", 1e-10}, {"P", "B", 1e-10}, {"IH", "IY"}, {"AY", "EY"}};
-/// What is said for a sound that a lesson teaches. Both are as good a guess there, so little more than the better fit
-/// decides. An f for th fits too well to be told apart, and so does many an e for a.
-constexpr double kTaughtSlip = 1e-6;
-constexpr Slip kTaught[] = {{"IY", "IH", kTaughtSlip},  {"IH", "IY", kTaughtSlip}, {"AE", "AH", 1e-3},
-                            {"AE", "EH", 1e-12},        {"AE", "AA", 1e-4},        {"AH", "AE", kTaughtSlip},
-                            {"EY", "EH", kTaughtSlip},  {"EY", "AE", kTaughtSlip}, {"TH", "S", kTaughtSlip},
-                            {"TH", "T", kTaughtSlip},   {"W", "V", kTaughtSlip},   {"ER", "AO", kTaughtSlip},
-                            {"ER", "AO R", kTaughtSlip}};
-/// Their sounds are seldom said in full, by anybody.
-constexpr std::string_view kWeak[] = {"A", "AN", "AND", "HAS", "HAVE", "IN", "IS", "SOME", "WILL", "WITH"};
+/// What is said for a sound that a lesson teaches. Both are nearly as good a guess there, so the better fit decides;
+/// the less likely ones often fit a well-said sound, too. An f for th and an e for a can't be told apart surely.
+constexpr Slip kTaught[] = {{"IY", "IH", 1e-7}, {"IH", "IY", 0.1}, {"AE", "AH", 0.1},  {"AE", "AA", 0.01},
+                            {"AH", "AE", 1e-3}, {"EY", "EH", 0.1}, {"EY", "AE", 0.01}, {"TH", "S", 1e-10},
+                            {"TH", "T", 1e-3},  {"W", "V", 1e-3},  {"ER", "AO", 1e-8}, {"ER", "AO R", 1e-8}};
+/// Their vowels are seldom said in full, by anybody.
+constexpr std::string_view kWeak[] = {"A", "AN", "AND", "HAS", "HAVE"};
 constexpr double kPhonemeLeftOut = 0.01, kWordLeftOut = 1e-30;
 /// In noise slips fit by chance: from this fit of the plain line on, they become less likely.
 constexpr double kClear = -28, kNoiseMatters = 2, kLeastLikely = 1e-250;
@@ -37,14 +35,23 @@ constexpr double kClear = -28, kNoiseMatters = 2, kLeastLikely = 1e-250;
 constexpr double kOtherWord = -54, kWorseInNoise = 0.75;
 /// Worse than this it is another line.
 constexpr double kOtherLine = -58;
-/// Worse than this it may be another word, if that fits much better; short ones are slurred.
-constexpr double kDoubtful = -32, kRival = 1e-21, kRivalOfShort = 1e-36, kRivalOfTaught = 1e-27;
+/// Worse than this it may be another word, if that fits much better. Short ones are slurred, unless they stand alone;
+/// those that a lesson is about are judged by their sounds first.
+constexpr double kDoubtful = -32, kRival = 1e-18, kRivalOfShort = 1e-28, kRivalOfTaught = 1e-27, kRivalOfOnly = 1e-16;
 constexpr size_t kShort = 3;
+/// What is surely heard is heard as well when the voice is taken for a little higher or deeper.
+constexpr double kAround = 0.1;
 /// Words as short as "to" are hardly said at all, unless the lesson is about them.
 constexpr size_t kSlurred = 2;
 /// The less the voice stands out from what is heard besides, in decibels, the worse right words fit, and the better
 /// others do by chance.
-constexpr double kStandsOut = 30, kNoiseHidesWords = 1.7;
+constexpr double kStandsOut = 30, kNoiseHidesWords = 1.4, kNoiseHidesSounds = 1;
+
+/// 0 for a clean recording.
+double NoiseOf(Sound sound) {
+    const Loudness loudness(sound);
+    return std::max(0.0, kStandsOut - (loudness.loud - loudness.quiet));
+}
 
 using Phonemes = std::vector<std::string>;
 
@@ -62,8 +69,8 @@ struct Way {
 /// A line with all ways to say it.
 class Line {
 public:
-    Line(const Words& words, const std::vector<std::string>& expected, const Practice& practice)
-        : states(int(expected.size()) + 1) {
+    Line(const Words& words, const std::vector<std::string>& expected, const Practice& practice, double noise)
+        : states(int(expected.size()) + 1), noise_(noise) {
         for (size_t i = 0; i < expected.size(); ++i) {
             seen_.clear();
             const int word = int(i);
@@ -108,7 +115,7 @@ private:
             for (const Slip& slip : kTaught) {
                 if (slip.right != taught || right[i] != taught) continue;
                 said[i] = slip.said;
-                Add(word, right, said, slip.probability, true);
+                Add(word, right, said, slip.probability * std::pow(10, -kNoiseHidesSounds * noise_), true);
             }
         }
     }
@@ -141,6 +148,7 @@ private:
     }
 
     std::set<std::string> seen_;
+    double noise_;
 };
 
 /// How the middle word fits: one wrong word doesn't move it, nor does its neighbour in a short line.
@@ -159,6 +167,29 @@ struct HeardLine {
     double warp;
 };
 
+/// What two decodings give, one for a higher voice and one for a deeper.
+template <class Decode>
+auto Around(double warp, const Decode& decode) {
+    auto higher = std::async(std::launch::async, decode, warp - kAround);
+    auto deeper = decode(warp + kAround);
+    return std::array{std::move(deeper), higher.get()};
+}
+
+/// Takes words for well said whose slips aren't sure.
+void KeepSureSlips(const Line& line, std::vector<Part>& parts, double warp, Sound sound) {
+    const auto isSlip = [&](const Part& part) { return line.arcs[part.arc].probability < 1; };
+    if (std::ranges::none_of(parts, isSlip)) return;
+    const auto decode = [&](double around) {
+        return Decoder(line.arcs, line.states, line.states - 1, around).Decode(sound);
+    };
+    for (const std::vector<Part>& others : Around(warp, decode))
+        for (const Part& other : others) {
+            const auto isSame = [&](const Part& part) { return line.ways[part.arc].word == line.ways[other.arc].word; };
+            const auto part = std::ranges::find_if(parts, isSame);
+            if (part != parts.end() && isSlip(*part) && !isSlip(other)) *part = other;
+        }
+}
+
 HeardLine Listen(Line& line, Voice& voice, Sound sound) {
     const auto decode = [&](double warp) {
         return Decoder(line.arcs, line.states, line.states - 1, warp).Decode(sound);
@@ -175,13 +206,15 @@ HeardLine Listen(Line& line, Voice& voice, Sound sound) {
     const auto isRight = [&](const Part& part) { return line.arcs[part.arc].probability == 1; };
     const bool isAllRight = int(parts.size()) == line.states - 1 && std::ranges::all_of(parts, isRight);
     const double lessLikely = std::pow(10, -kNoiseMatters * std::max(0.0, kClear - Middle(hearing.parts)));
-    if (isAllRight || lessLikely == 1) return {parts, hearing.warp};
+    if (isAllRight) return {parts, hearing.warp};
     for (size_t i = 0; i < line.arcs.size(); ++i) {
         double& probability = line.arcs[i].probability;
         // A sound and its taught slip suffer alike.
         if (probability < 1 && !line.ways[i].isTaught) probability = std::max(probability * lessLikely, kLeastLikely);
     }
-    return {decode(hearing.warp), hearing.warp};
+    if (lessLikely < 1) parts = decode(hearing.warp);
+    KeepSureSlips(line, parts, hearing.warp, sound);
+    return {parts, hearing.warp};
 }
 
 /// When each phoneme that was said was said; nothing when that can't be told.
@@ -217,30 +250,42 @@ std::map<int, Phonemes> OtherWords(const Line& line, const Rivals& rivals, const
                                    const std::vector<Part>& parts, double warp, Sound sound) {
     const std::vector<Heard> heard = ListenForSounds(sound, warp);
     std::vector<Arc> arcs = line.arcs;
-    const Loudness loudness(sound);
-    const double noise = kNoiseHidesWords * std::max(0.0, kStandsOut - (loudness.loud - loudness.quiet));
-    for (const Part& part : parts) {
+    const double noise = kNoiseHidesWords * NoiseOf(sound);
+    const auto isSlurred = [&](const Part& part) { return line.ways[part.arc].right.size() <= kSlurred; };
+    for (size_t i = 0; i < parts.size(); ++i) {
+        const Part& part = parts[i];
         if (part.score > kDoubtful - noise) continue;
+        // Neighbours that are hardly said take a longer word's sounds: in "a coffee" for "a tea", the "a" is "a cof".
+        const int first = (i > 0 && isSlurred(parts[i - 1]) ? parts[i - 1] : part).firstFrame;
+        const int last = (i + 1 < parts.size() && isSlurred(parts[i + 1]) ? parts[i + 1] : part).lastFrame;
         Phonemes sounds;
         for (const Heard& each : heard) {
             const int middle = (each.firstFrame + each.lastFrame) / 2;
-            if (middle >= part.firstFrame && middle <= part.lastFrame) sounds.push_back(each.phoneme);
+            if (middle >= first && middle <= last) sounds.push_back(each.phoneme);
         }
         const Way& way = line.ways[part.arc];
         const bool isShort = way.right.size() <= kShort, isTaught = practised.contains(way.word);
-        const double probability = (!isShort   ? kRival
-                                    : isTaught ? kRivalOfTaught
-                                               : kRivalOfShort) *
+        const double probability = (line.states == 2 ? kRivalOfOnly
+                                    : isTaught       ? kRivalOfTaught
+                                    : isShort        ? kRivalOfShort
+                                                     : kRival) *
                                    std::pow(10, -noise);
         for (const Phonemes& like : {sounds, way.right})
             for (const std::string& phonemes : rivals.Like(like))
                 if (!IsLinked(Split(phonemes), way.right) && !DiffersInWeakVowels(Split(phonemes), way.right))
                     arcs.push_back({way.word, way.word + 1, phonemes, probability});
     }
-    std::map<int, Phonemes> others;
-    if (arcs.size() == line.arcs.size()) return others;
-    for (const Part& part : Decoder(arcs, line.states, line.states - 1, warp, Wanted::Way).Decode(sound))
-        if (part.arc >= line.arcs.size()) others[arcs[part.arc].from] = Split(arcs[part.arc].phonemes);
+    if (arcs.size() == line.arcs.size()) return {};
+    const auto decode = [&](double around) {
+        std::map<int, Phonemes> others;
+        for (const Part& part : Decoder(arcs, line.states, line.states - 1, around, Wanted::Way).Decode(sound))
+            if (part.arc >= line.arcs.size()) others[arcs[part.arc].from] = Split(arcs[part.arc].phonemes);
+        return others;
+    };
+    std::map<int, Phonemes> others = decode(warp);
+    if (others.empty()) return others;
+    for (const auto& again : Around(warp, decode))
+        std::erase_if(others, [&](const auto& other) { return !again.contains(other.first); });
     return others;
 }
 
@@ -269,7 +314,7 @@ std::vector<bool> Missing(const Phonemes& right, const Phonemes& other) {
 std::vector<std::vector<Verdict>> Judge(const Words& words, const Rivals& rivals, Voice& voice, const std::string& text,
                                         const Practice& practice, Sound sound) {
     const std::vector<std::string> expected = Split(text);
-    Line line(words, expected, practice);
+    Line line(words, expected, practice, NoiseOf(sound));
     const auto [parts, warp] = Listen(line, voice, sound);
     if (Mean(parts) < kOtherLine) return {};
 

@@ -69,6 +69,7 @@ Loudness::Loudness(Sound sound) {
         for (const int16_t sample : sound.subspan(at, kFrame)) power += double(sample) * sample / kFrame;
         frames.push_back(10 * std::log10(power));
     }
+    if (frames.empty()) return;
     std::vector<double> sorted = frames;
     std::ranges::sort(sorted);
     quiet = sorted[sorted.size() / 10];

@@ -9,7 +9,7 @@
 
 namespace recognizer {
 
-/// In decibels, of a recording that isn't empty.
+/// In decibels; all 0 for a recording shorter than 10 ms.
 struct Loudness {
     explicit Loudness(Sound sound);
 

@@ -1,11 +1,12 @@
 // hear [EVERY]
 //
 // Measures how well players are understood. The recognizer beside this program hears two kinds of voices, clean and at
-// 10 dB of noise. Synthetic ones that it wasn't built with, high and deep ones among them, give answers, say lines that
-// answer nothing, and say the lines of the lessons, well and with the slips that those are about; of them, "rms" was
-// never listened to while the recognizer's limits were set. The course's own recordings give answers, say lines well,
-// and say one word in place of another. EVERY 10 takes each tenth of all that, and no times. Prints what was
-// misunderstood, then the figures, and ends with 1 when one is out of bounds.
+// 10 dB of noise. Synthetic ones whose sounds it never learned, high and deep ones among them, give answers, say lines
+// that answer nothing, and say the lines of the lessons, well, with the slips that those are about, and with another
+// word in place of one that matters; they are counted for each voice and for each lesson. The recognizer's limits were
+// set by their slips: before a new limit is believed, try it with a voice that isn't here. The course's own recordings
+// give answers, say lines well, and say one word in place of another. EVERY 10 takes each tenth of all that, and no
+// times. Prints what was misunderstood, then the figures, and ends with 1 when one is out of bounds.
 
 #include <algorithm>
 #include <chrono>
@@ -93,26 +94,29 @@ std::vector<Question> Questions() {
 
 /// A line of a lesson, and the words in which its sound matters.
 struct Taught {
-    std::string text, sound;
+    std::string lesson, text, sound;
     std::vector<std::string> words;
 };
 
 std::vector<Taught> Lessons() {
     std::vector<Taught> lines;
-    std::string sound;
+    std::string lesson, sound;
     std::istringstream rows(ReadAsset("course/source/lessons.txt"));
     for (std::string row; std::getline(rows, row);) {
+        if (row.starts_with("lesson ")) lesson = text::Split(row, " | ").at(1);
         const size_t speaker = row.find(": "), own = row.find(" = "), words = row.rfind(" | ");
         if (row.starts_with('#') || speaker == row.npos || own == row.npos || words == row.npos) continue;
         if (row.starts_with("focus ")) sound = text::Split(row, " ")[1];
-        lines.push_back({row.substr(speaker + 2, own - speaker - 2), sound, text::Split(row.substr(words + 3), ",")});
+        lines.push_back(
+            {lesson, row.substr(speaker + 2, own - speaker - 2), sound, text::Split(row.substr(words + 3), ",")});
     }
     return lines;
 }
 
 /// What learners say for the sounds that the lessons are about.
-constexpr std::pair<const char*, const char*> kSlips[] = {{"IY", "IH"}, {"IH", "IY"}, {"AE", "AH"}, {"AH", "AE"},
-                                                          {"EY", "EH"}, {"TH", "S"},  {"W", "V"},   {"ER", "AO"}};
+constexpr std::pair<std::string_view, std::string_view> kSlips[] = {{"IY", "IH"}, {"IH", "IY"}, {"AE", "AH"},
+                                                                    {"AH", "AE"}, {"EY", "EH"}, {"TH", "S"},
+                                                                    {"TH", "T"},  {"W", "V"},   {"ER", "AO"}};
 
 Sound Recorded(const std::string& file) {
     const auto clip = engine::AudioClip::FromFile(ReadAsset("sound/voices/" + file + ".ogg"));
@@ -294,7 +298,22 @@ public:
         Check(all.taken, 0.5);
         Check(all.takenInNoise, 0.5);
         Check(all.failed, 1);
-        Check(all.unfound, 20);
+        std::printf("%-22s%-18s%-18s%s\n", "lesson", "words failed", "others found", "slips found");
+        for (const auto& [lesson, counts] : lessons_) {
+            std::string sounds;
+            Count unfound;
+            for (const auto& [sound, count] : counts.unfound) {
+                sounds += engine::Format(", {} {} of {}", sound, count.all - count.bad, count.all);
+                unfound.Add(count);
+            }
+            const Count& passed = counts.passed;
+            std::printf("%-22s%-18s%-18s%d of %d%s\n", lesson.c_str(),
+                        engine::Format("{} of {}", counts.failed.bad, counts.failed.all).c_str(),
+                        engine::Format("{} of {}", passed.all - passed.bad, passed.all).c_str(),
+                        unfound.all - unfound.bad, unfound.all, sounds.c_str());
+            Check(unfound, 20);
+            Check(passed, 15);
+        }
     }
 
     /// Of sentences of three seconds.
@@ -322,6 +341,7 @@ private:
     struct Count {
         int all = 0, bad = 0;
         void Add(bool isBad) { ++all, bad += isBad; }
+        void Add(const Count& other) { all += other.all, bad += other.bad; }
     };
     static constexpr size_t kTimed = 20;
 
@@ -329,11 +349,14 @@ private:
         Count missed, missedInNoise, taken, takenInNoise, failed, unfound;
         void Add(const VoiceCounts& other) {
             for (const auto count : {&VoiceCounts::missed, &VoiceCounts::missedInNoise, &VoiceCounts::taken,
-                                     &VoiceCounts::takenInNoise, &VoiceCounts::failed, &VoiceCounts::unfound}) {
-                (this->*count).all += (other.*count).all;
-                (this->*count).bad += (other.*count).bad;
-            }
+                                     &VoiceCounts::takenInNoise, &VoiceCounts::failed, &VoiceCounts::unfound})
+                (this->*count).Add(other.*count);
         }
+    };
+    struct LessonCounts {
+        Count failed, passed;
+        /// By the slip, as "AE>AH".
+        std::map<std::string, Count> unfound;
     };
 
     static void Row(const std::string& name, const VoiceCounts& counts) {
@@ -385,8 +408,8 @@ private:
         return counts;
     }
 
-    /// A line of a lesson said well, and once with a slip in each of its words that matter.
-    void AddLesson(const Speaker& speaker, const Taught& line, std::vector<Trial>& trials, VoiceCounts& counts) const {
+    /// A line of a lesson said well, and once with each slip in each of its words that matter.
+    void AddLesson(const Speaker& speaker, const Taught& line, std::vector<Trial>& trials, VoiceCounts& counts) {
         const std::vector<std::string> words = Cobalt::GetKey(line.text, true);
         CobaltRequest::Practice practised{line.sound, {}};
         for (const std::string& word : line.words) practised.words.push_back(Cobalt::GetTranscript(word, true));
@@ -396,26 +419,51 @@ private:
             trial.practised = practised;
             trials.push_back(std::move(trial));
         };
+        LessonCounts& lesson = lessons_[line.lesson];
         add([&speaker, text = line.text] { return speaker.Say(text); },
-            [&counts, count = words.size()](const Score& score) {
-                for (size_t i = 0; score && i < count; ++i) counts.failed.Add(score->ratings[i]);
+            [&counts, &lesson, count = words.size()](const Score& score) {
+                for (size_t i = 0; score && i < count; ++i) {
+                    counts.failed.Add(score->ratings[i]);
+                    lesson.failed.Add(score->ratings[i]);
+                }
             });
-        const auto slip = std::ranges::find(kSlips, line.sound, &std::pair<const char*, const char*>::first);
-        for (size_t i = 0; i < words.size() && slip != std::end(kSlips); ++i) {
-            const auto known = dictionary_.Said(words[i]);
-            const std::string sounds = known.empty() ? "" : WithSlip(known.front(), line.sound, slip->second);
-            if (sounds.empty() || std::ranges::count(practised.words, words[i]) == 0) continue;
-            add([&speaker, text = line.text, word = words[i], sounds] { return speaker.Say(text, word, sounds); },
-                [&counts, i](const Score& score) { counts.unfound.Add(score && !score->ratings[i]); });
+        // As "a coffee, please" for "a tea, please".
+        constexpr const char* kOthers[] = {"COFFEE", "MONDAY", "GREEN", "HOUSE", "SUGAR"};
+        const std::string other = dictionary_.Said(kOthers[trials.size() % std::size(kOthers)]).front();
+        for (size_t i = 0; i < words.size(); ++i) {
+            if (std::ranges::count(practised.words, words[i]) == 0) continue;
+            add([&speaker, text = line.text, word = words[i],
+                 sounds = Spoken(recognizer::Split(other))] { return speaker.Say(text, word, sounds); },
+                [&lesson, i](const Score& score) { lesson.passed.Add(score && !score->ratings[i]); });
+            break;
+        }
+        for (const auto& [right, said] : kSlips) {
+            if (right != line.sound) continue;
+            Count& unfound = lesson.unfound[engine::Format("{}>{}", right, said)];
+            for (size_t i = 0; i < words.size(); ++i) {
+                const auto known = dictionary_.Said(words[i]);
+                const std::string sounds = known.empty() ? "" : WithSlip(known.front(), right, said);
+                if (sounds.empty() || std::ranges::count(practised.words, words[i]) == 0) continue;
+                add([&speaker, text = line.text, word = words[i], sounds] { return speaker.Say(text, word, sounds); },
+                    [&counts, &unfound, i](const Score& score) {
+                        counts.unfound.Add(score && !score->ratings[i]);
+                        unfound.Add(score && !score->ratings[i]);
+                    });
+            }
         }
     }
 
-    /// As a `Speaker` takes it, with the first vowel stressed. Empty when the sound isn't there.
+    /// Empty when the sound isn't there.
     static std::string WithSlip(const std::string& phonemes, std::string_view right, std::string_view said) {
         std::vector<std::string> sounds = recognizer::Split(phonemes);
         const auto place = std::ranges::find(sounds, right);
         if (place == sounds.end()) return {};
         *place = said;
+        return Spoken(sounds);
+    }
+
+    /// As a `Speaker` takes them, with the first vowel stressed.
+    static std::string Spoken(std::vector<std::string> sounds) {
         bool isStressed = true;
         for (std::string& sound : sounds)
             if (recognizer::IsVowel(sound)) sound += std::exchange(isStressed, false) ? '1' : '0';
@@ -503,6 +551,7 @@ private:
     Listener listener_;
     size_t every_, voices_ = 0;
     std::vector<Taught> taught_ = Lessons();
+    std::map<std::string, LessonCounts> lessons_;
     recognizer::Words dictionary_;
     std::vector<Line> lines_;
     std::vector<Question> questions_;

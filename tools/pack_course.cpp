@@ -91,6 +91,11 @@ Bundles CourseIn(const fs::path& assets, const fs::path& out) {
         if (!fs::exists(assets / (place + ".glb"))) continue;
         bundles[name][place + ".glb"] = assets / (place + ".glb");
         bundles[name][place + ".ways"] = MakeWays(assets / (place + ".glb"), out / "world/places");
+        // What stands there only at times is a model of its own.
+        const std::string parts = ReadWhole(assets / "levels/parts" / file);
+        for (const std::string& thing : Files::List((assets / "world/things").string()))
+            if (thing.ends_with(".glb") && parts.contains("things/" + fs::path(thing).stem().string() + '"'))
+                bundles[name]["world/things/" + thing] = assets / "world/things" / thing;
     }
     // Things that an adventure puts into its place.
     for (const std::string& file : Files::List((assets / "world/things").string())) {

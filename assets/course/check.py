@@ -237,6 +237,9 @@ class Sheet:
         return need(id_ in self.place[label], f'{self.name}, {where}: no {label} called {id_} in {self.config["level_name"]}')
 
     def check(self):
+        for name in [name for name in VARIABLES if name.startswith('DONE_')]:
+            del VARIABLES[name]
+        VARIABLES.update({'DONE_' + goal: bool for goal in self.rows['Goals']})
         types = {n: t for group in (SETTINGS, MORE_SETTINGS) for names, t in group.items() for n in names.split()}
         for names in SETTINGS:
             for n in names.split():
@@ -390,11 +393,11 @@ class Sheet:
 class Play:
     """Runs an adventure's script as the game does and counts the seconds of somebody who is learning."""
 
-    def __init__(self, adventure, bag, clumsy, ran):
+    def __init__(self, adventure, bag, clumsy, ran, order=1, times=1):
         self.a, self.bag, self.clumsy, self.ran = adventure, bag, clumsy, ran
-        self.variables = {'LAST_CORRECT_ANSWER': False, 'LAST_INCORRECT_ANSWER_INDEX': 0}
+        self.variables = {'LAST_CORRECT_ANSWER': False, 'LAST_INCORRECT_ANSWER_INDEX': 0, **{'DONE_' + goal: False for goal in adventure.rows['Goals']}}
         self.tried, self.seconds, self.questions = Counter(), 0, 0
-        for goal in adventure.pages['Goals']:
+        for goal in [goal for goal in adventure.pages['Goals'][::order] for _ in range(times)]:
             self.seconds += 12
             self.script = [e for e in adventure.pages['ScriptElements'] if e['goal@Goals'] == goal['id']]
             self.at, turns = 0, 0
@@ -403,6 +406,7 @@ class Play:
                 if not need(turns < 500, f"{adventure.name}, {goal['id']} never ends"):
                     return
                 self.element(self.script[self.at])
+            self.variables['DONE_' + goal['id']] = True
 
     def element(self, e):
         if e['conditional_expr'] and not self.true(e['conditional_expr']):
@@ -475,12 +479,17 @@ class Play:
 
 
 def play(adventure):
-    """A newcomer's first time, then again as somebody who remembers, with every mistake."""
+    """A newcomer's first time, then again as somebody who remembers, with every mistake, and a newcomer who begins with the last talk and has each twice."""
     ran, bag = set(), Counter()
     smooth = Play(adventure, bag, False, ran)
+    left = {thing: bag[thing] for thing in build.data.BAG}
     for memory in build.data.MEMORY:
         bag[memory] = 1
     clumsy = Play(adventure, bag, True, ran)
+    backwards = Counter()
+    Play(adventure, backwards, False, ran, order=-1, times=2)
+    for thing, count in left.items():
+        need(backwards[thing] == count, f'{adventure.name}: who takes the last talk first has {backwards[thing]} {thing} in the bag at the end, not {count}; see "unless given"')
     never = [e['id'] for e in adventure.pages['ScriptElements'] if e['id'] not in ran]
     need(not never, f'{adventure.name}: {never[:5]} never happen')
     minutes = (smooth.seconds + .15 * (clumsy.seconds - smooth.seconds)) / 60

@@ -6,9 +6,12 @@
 #include <AL/alext.h>
 
 #include <algorithm>
+#include <chrono>
+#include <cstring>
 #include <utility>
 
 #include "engine/audio/audio_listener.h"
+#include "engine/audio/system_look.h"
 #include "engine/audio/voice.h"
 #include "engine/core/clock.h"
 #include "engine/core/frame.h"
@@ -18,15 +21,16 @@
 
 namespace engine {
 
+namespace {
+constexpr double kSecondsBetweenLooks = 2;
+}
+
 Audio& Audio::Instance() { return Single<Audio>(); }
 
 void Audio::Begin() {
     time_ = Clock::Instance().SinceStart();
     FrameSteps::Add(FramePhase::Finished, Bind<&Audio::Step>(this));
-    if (Device::Instance().IsSystemConnected()) {
-        if (Open(true)) return;
-        Log::Warning("There is no sound: no device for it can be opened");
-    }
+    if (Device::Instance().IsSystemConnected()) return Reopen();
     if (!Open(false)) Log::Error("Sounds can't be mixed");
 }
 
@@ -42,7 +46,8 @@ bool Audio::Open(bool onSystemDevice) {
         Close();
         return false;
     }
-    alcMakeContextCurrent(context_);
+    // The thread's own: calls for another would wait for each `SystemLook`.
+    alcSetThreadContext(context_);
     alDistanceModel(AL_LINEAR_DISTANCE_CLAMPED);
     isPaused_ = false;
     for (Voice* voice : voices_) voice->Connect();
@@ -52,7 +57,7 @@ bool Audio::Open(bool onSystemDevice) {
 void Audio::Close() {
     if (context_) {
         for (Voice* voice : voices_) voice->Disconnect();
-        alcMakeContextCurrent(nullptr);
+        alcSetThreadContext(nullptr);
         alcDestroyContext(context_);
     }
     if (device_) alcCloseDevice(device_);
@@ -73,13 +78,8 @@ void Audio::Step() {
     const Clock& clock = Clock::Instance();
     const double seconds = clock.SinceStart() - time_;
     time_ = clock.SinceStart();
-    if (IsDeviceLost()) {
-        Close();
-        if (!Open(true)) {
-            Log::Warning("The sound's device is gone");
-            Open(false);
-        }
-    }
+    if (IsDeviceLost()) Reopen();
+    if (Device::Instance().IsSystemConnected()) FollowSystem();
     SetPaused(clock.IsPaused());
     if (isPaused_) return;
     alListenerf(AL_GAIN, std::clamp(volume, 0.0f, 1.0f));
@@ -91,10 +91,41 @@ void Audio::Step() {
 }
 
 bool Audio::IsDeviceLost() const {
-    if (!isOnSystemDevice_) return false;
+    if (!isOnSystemDevice_ || SystemLook::IsUnderWay()) return false;
     ALCint isConnected = 1;
     alcGetIntegerv(device_, ALC_CONNECTED, 1, &isConnected);
     return !isConnected;
+}
+
+void Audio::Reopen() {
+    Close();
+    look_ = {};
+    systemDevices_ = SystemDevices();
+    if (Open(true)) return;
+    Log::Warning("There is no sound: no device for it can be opened");
+    if (!Open(false)) Log::Error("Sounds can't be mixed");
+}
+
+void Audio::FollowSystem() {
+    if (look_.valid()) {
+        if (look_.wait_for(std::chrono::seconds(0)) != std::future_status::ready) return;
+        const std::string devices = look_.get();
+        // While none can be opened, any that comes may do.
+        const bool isAnother = isOnSystemDevice_ ? std::string_view(devices.c_str()) != systemDevices_.c_str()
+                                                 : devices != systemDevices_;
+        if (isAnother && !devices.empty()) Reopen();
+    } else if (time_ >= nextLook_) {
+        nextLook_ = time_ + kSecondsBetweenLooks;
+        look_ = SystemLook::Begin(&Audio::SystemDevices);
+    }
+}
+
+std::string Audio::SystemDevices() {
+    const char* names = alcGetString(nullptr, ALC_ALL_DEVICES_SPECIFIER);
+    const char* end = names;
+    // An empty name ends the list.
+    while (end && *end) end += std::strlen(end) + 1;
+    return {names, end};
 }
 
 void Audio::SetPaused(bool paused) {

@@ -1,5 +1,7 @@
 #pragma once
 
+#include <future>
+#include <string>
 #include <vector>
 
 struct ALCdevice_struct;
@@ -11,8 +13,8 @@ class Voice;
 
 /// Everything the player hears. Sounds belong to an `AudioSource`; here are the volume of all and the device.
 ///
-/// In a window the sound goes to the system's device, anywhere else it is mixed frame by frame and goes nowhere. Where
-/// the system has no device, or loses it, that is logged once and sounds last as long as ever.
+/// In a window the sound goes to the system's device and follows when that becomes another one, anywhere else it is
+/// mixed frame by frame and goes nowhere. While the system has no device, which is logged, sounds last as long as ever.
 class Audio {
 public:
     static Audio& Instance();
@@ -40,6 +42,11 @@ private:
     bool Open(bool onSystemDevice);
     void Close();
     bool IsDeviceLost() const;
+    /// Goes over to the system's device of now. What plays goes on there.
+    void Reopen();
+    void FollowSystem();
+    /// Their names, each ended by a zero; first the one that the system plays on.
+    static std::string SystemDevices();
     void SetPaused(bool paused);
     void PlaceListener() const;
     void Mix(double seconds);
@@ -48,6 +55,10 @@ private:
     ALCdevice_struct* device_ = nullptr;
     ALCcontext_struct* context_ = nullptr;
     bool isOnSystemDevice_ = false;
+    /// Those that there were when the device was opened.
+    std::string systemDevices_;
+    std::future<std::string> look_;
+    double nextLook_ = 0;
     bool isPaused_ = false;
     bool isOneAlone_ = false;
     double time_ = 0;

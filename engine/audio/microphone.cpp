@@ -10,6 +10,7 @@
 #include <stdexcept>
 
 #include "engine/audio/resample.h"
+#include "engine/audio/system_look.h"
 #include "engine/core/clock.h"
 #include "engine/core/frame.h"
 #include "engine/core/instances.h"
@@ -65,7 +66,7 @@ const std::vector<std::string>& Microphone::Devices() {
     const bool isFirst = lookedUp_ < 0;
     if (!look_.valid() && (isFirst || now >= lookedUp_ + kSecondsBetweenLooks)) {
         lookedUp_ = now;
-        look_ = std::async(std::launch::async, &Microphone::LookUp, found_);
+        look_ = SystemLook::Begin([before = found_] { return LookUp(before); });
     }
     if (look_.valid() && (isFirst || look_.wait_for(std::chrono::seconds(0)) == std::future_status::ready)) {
         found_ = look_.get();
@@ -136,7 +137,8 @@ void Microphone::Step() {
     const double seconds = now - std::exchange(time_, now);
     std::erase_if(captures_, [](const auto& held) { return held.expired(); });
     if (isOnSystem_) {
-        for (const auto& held : captures_) ReadSystem(*held.lock());
+        if (!SystemLook::IsUnderWay())
+            for (const auto& held : captures_) ReadSystem(*held.lock());
         return;
     }
     due_ += seconds * kRate;

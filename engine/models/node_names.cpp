@@ -28,7 +28,7 @@ constexpr Rule kRules[] = {
     {Rule::Match::Beginning, "touchtag__", MeshUse::Trigger},
     {Rule::Match::Beginning, "teleporterSource__", MeshUse::Trigger},
     {Rule::Match::Whole, "ceiling", MeshUse::Shadowless},
-    {Rule::Match::Whole, "roof", MeshUse::Shadowless},
+    {Rule::Match::Beginning, "roof", MeshUse::Shadowless},
 };
 
 }  // namespace

@@ -4,12 +4,12 @@
 #include "game/adventure/adv_analytics_service.h"
 #include "game/adventure/adv_event.h"
 #include "game/adventure/adv_model.h"
+#include "game/adventure/quest/quest_model.h"
 #include "game/core/console/qrt_log.h"
 #include "game/core/env_model.h"
 #include "game/core/events/dispatcher.h"
 #include "game/learning/activities/progress.h"
-#include "game/adventure/quest/quest_model.h"
-#include "game/presentation/displays/skybox_view.h"
+#include "game/presentation/displays/place/skybox_view.h"
 #include "game/ui/popups/popup_manager_service.h"
 
 namespace game {

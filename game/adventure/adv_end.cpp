@@ -90,9 +90,10 @@ void AdvModel::GiveReward(bool isFirstTime) {
     const bool isTutorial = activityState->IsNewUserAdv();
     const bool hasAccuracy = activityState->IsAccActive();
 
-    int stars = 0;
-    if (activityState->IsModActive()) {
-        stars = activityState->CommitRewards().acc;
+    const bool hasStars = activityState->IsModActive();
+    const auto won = hasStars ? activityState->CommitRewards() : ActivityState::Stars();
+    const int stars = won.acc;
+    if (hasStars) {
         int percent = 0;
         if (hasAccuracy) {
             percent = Accuracy(*activityState);
@@ -119,6 +120,11 @@ void AdvModel::GiveReward(bool isFirstTime) {
     if (globals.Get<bool>("sheet.config.use_activity_icon_for_screens.value"))
         page.iconURL = dataProvider->Get<std::string>(Adventure::Activities::icon);
     page.accuracyStarsCount = stars;
+    page.showSpeed = activityState->IsSpeedActive();
+    page.speedElapsedTime = ActivityState::GetTimeFormat(activityState->GetTimeSpent());
+    page.speedStarsCount = won.spd;
+    page.showTrophy = won.duo > 0;
+    page.trophyLevel = won.duo;
 
     const auto& quest = QuestModel::Instance().selectedQuest;
     if (!page.failed && quest)

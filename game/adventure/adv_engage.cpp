@@ -71,6 +71,7 @@ void AdvModel::StartGoal(const std::string& goalId) {
     if (goal->location.empty()) {
         LeaveOtherGoals(*goal);
         QuestModel::Instance().SetQuestIconVisible(false);
+        BringToFloor(*goal);
         return SetActiveGoal(goal);
     }
     const auto player = getActorByID(playerActorId);
@@ -89,6 +90,14 @@ void AdvModel::StartGoal(const std::string& goalId) {
     if (partner && FindSpot(partner->spot))
         Navigate({.actorID = companion->id(), .destinationLocationLabel = partner->spot});
     if (!CanWalk(*player, member->spot)) EngageGoal(goal);
+}
+
+void AdvModel::BringToFloor(const GoalVO& goal) {
+    List<TeleportParams> list;
+    for (const auto& [actor, spotId] : goal.cast)
+        if (const engine::Object* spot = FindSpot(spotId); spot && actor->sceneObject && !CanWalk(*actor, spotId))
+            list.push_back({actor->sceneObject, spot->Position(), ActorMovement::FacingOf(*spot)});
+    if (!list.empty()) Teleport(list);
 }
 
 void AdvModel::StartTestGoal(const std::string& goalId) {

@@ -110,7 +110,12 @@ void AdvFiniteController::CheckAdvComplete(std::optional<ActiveQuestStep> step) 
     goesOn ? GoalCompleteToFree() : GoalCompleteToEndAdventureScreen();
 }
 
-void AdvFiniteController::GoalCompleteToFree() { AdvModel::Instance().SaveActorPositions(); }
+// Who closes the window doesn't leave the adventure first.
+void AdvFiniteController::GoalCompleteToFree() {
+    AdvModel& model = AdvModel::Instance();
+    model.SaveActorPositions();
+    if (model.activityState) model.activityState->SaveTimeSpent();
+}
 
 void AdvFiniteController::GoalCompleteToEndAdventureScreen() {
     AdvModel& model = AdvModel::Instance();

@@ -11,6 +11,8 @@ struct AdvGlobals {
     static constexpr std::string_view LastIncorrectAnswerIndex = "LAST_INCORRECT_ANSWER_INDEX";
     static constexpr std::string_view LastCorrectAnswer = "LAST_CORRECT_ANSWER";
     static constexpr std::string_view PlayerName = "PLAYER_NAME";
+    /// A bool for each goal, with its id behind this: it was played to its end, also when it is played again.
+    static constexpr std::string_view GoalDone = "DONE_";
 };
 
 }  // namespace game

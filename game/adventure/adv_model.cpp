@@ -5,6 +5,7 @@
 
 #include "engine/scene/world.h"
 #include "engine/text/text.h"
+#include "game/adventure/actions/questions/script_action_prompt_correction.h"
 #include "game/adventure/adv_analytics_service.h"
 #include "game/adventure/adv_commands.h"
 #include "game/adventure/adv_ee_actions.h"
@@ -67,13 +68,32 @@ void KeepLastAnswer(GoalVO& goal) {
                        VariableOf(AdvGlobals::LastIncorrectAnswerIndex).intVar};
 }
 
-void BringLastAnswerBack(const GoalVO& goal) {
-    // Who doesn't know any more, because the game was closed meanwhile, asks again rather than not at all.
-    if (!goal.lastAnswer && goal.currentScriptElementIndex() <= 0) return;
+/// The game was closed meanwhile, and nobody knows which answer is to be corrected.
+void AskAgainForCorrection(GoalVO& goal) {
+    const auto index = size_t(goal.currentScriptElementIndex());
+    if (index >= goal.scriptElements.size()) return;
+    ScriptElementVO& question = *goal.scriptElements[index - 1];
+    if (goal.scriptElements[index]->actionStr != ScriptActionPromptCorrection::ActionKey || !question.actionIsInput())
+        return;
+    question.SetIsComplete(false);
+    goal.SetCurrentScriptElementIndex(int(index) - 1);
+}
+
+void BringLastAnswerBack(GoalVO& goal) {
+    if (!goal.lastAnswer) {
+        if (goal.currentScriptElementIndex() <= 0) return;
+        AskAgainForCorrection(goal);
+    }
     const auto [isCorrect, incorrectIndex] = goal.lastAnswer.value_or(GoalVO::LastAnswer());
     GlobalVarService& variables = GlobalVarService::Instance();
     variables.Set(AdvGlobals::LastCorrectAnswer, isCorrect);
     variables.Set(AdvGlobals::LastIncorrectAnswerIndex, incorrectIndex);
+}
+
+void TellWhatIsDone(const List<std::shared_ptr<GoalVO>>& goals) {
+    for (const auto& goal : goals)
+        GlobalVarService::Instance().Set(std::string(AdvGlobals::GoalDone) + goal->id(),
+                                         QuestModel::Instance().IsDone(*goal));
 }
 
 template <class Record>
@@ -210,7 +230,10 @@ void AdvModel::SetActiveGoal(std::shared_ptr<GoalVO> goal) {
     if (activeGoal_ == goal) return;
     if (activeGoal_) KeepLastAnswer(*activeGoal_);
     activeGoal_ = std::move(goal);
-    if (activeGoal_) BringLastAnswerBack(*activeGoal_);
+    if (activeGoal_) {
+        BringLastAnswerBack(*activeGoal_);
+        TellWhatIsDone(goals);
+    }
     {
         const Changing changing(isGoalChanging_);
         Dispatcher::Instance().Dispatch(AdvEvent::MODEL_GOAL_CHANGED);

@@ -300,6 +300,8 @@ private:
     void ReleaseGoal();
     /// Only one goal is played, or about to be.
     void LeaveOtherGoals(const GoalVO& goal);
+    /// Whoever can't walk to their spot of a search is taken there: nothing else would lead to what is sought.
+    void BringToFloor(const GoalVO& goal);
     /// Gives up the goal that is about to be played. False when there is none.
     bool EndEngagement();
     /// For who quits: nothing of a goal is left, wherever the player was.

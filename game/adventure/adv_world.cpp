@@ -31,14 +31,15 @@
 #include "game/presentation/cameras/cam_control.h"
 #include "game/presentation/cameras/cam_view.h"
 #include "game/presentation/conversation/conversation_ui_view.h"
-#include "game/presentation/conversation/keyboard_input_view.h"
-#include "game/presentation/displays/cage_view.h"
+#include "game/presentation/conversation/questions/keyboard_input_view.h"
 #include "game/presentation/displays/fade_view.h"
-#include "game/presentation/displays/goal_indicator_view.h"
+#include "game/presentation/displays/place/cage_view.h"
+#include "game/presentation/displays/place/goal_indicator_view.h"
+#include "game/presentation/displays/place/person_tap.h"
+#include "game/presentation/displays/place/skybox_view.h"
+#include "game/presentation/displays/place/teleport_view.h"
 #include "game/presentation/displays/results/speed_accuracy_mod_view.h"
-#include "game/presentation/displays/skybox_view.h"
 #include "game/presentation/displays/sound/ambient_audio_view.h"
-#include "game/presentation/displays/teleport_view.h"
 #include "game/presentation/displays/words/vocab_label_view.h"
 #include "game/spots/art_code_contract_library.h"
 #include "game/spots/art_code_rules_info.h"
@@ -282,6 +283,7 @@ void SetupCamera(const LevelSetup& setup, AdvModel& model) {
     if (!setup.cameraTemplate) return Log::Error("There is no template for the camera's rig");
     Object& rig = setup.cameraTemplate->Instantiate(model.context());
     rig.Add<CamView>();
+    rig.Add<PersonTap>();
     Object& camera = main.object();
     camera.SetParent(&rig);
     camera.SetLocalPosition({});

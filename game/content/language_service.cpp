@@ -131,8 +131,10 @@ public:
         return most;
     }
 
-    /// Breaks a line where the label would, but from its beginning.
-    void AddFitting(const std::string& line, std::vector<std::string>& lines) const {
+    /// Breaks a line where the label would, but from its beginning. What is left over goes on with the next line, if the
+    /// paragraph has one.
+    void AddFitting(const std::string& part, std::vector<std::string>& lines, std::string& leftOver) const {
+        const std::string line = std::exchange(leftOver, {}) + part;
         if (IsOneLine(engine::text::ToDisplayOrder(line))) return lines.push_back(line);
         std::string fitting;
         for (const std::string& word : engine::text::Split(line, " ", engine::text::Empty::Drop)) {
@@ -143,7 +145,10 @@ public:
                 fitting = longer;
             }
         }
-        lines.push_back(fitting);
+        if (part.ends_with(' '))
+            leftOver = fitting + " ";
+        else
+            lines.push_back(fitting);
     }
 
 private:
@@ -339,7 +344,9 @@ std::string LanguageService::HandleText(const std::string& text, engine::Label& 
     const std::vector<std::string> wrapped = Wrapped(text, maxCharactersInLine);
     measure.TakeSizeFor(InDisplayOrder(wrapped));
     std::vector<std::string> lines;
-    for (const std::string& line : wrapped) measure.AddFitting(line, lines);
+    std::string leftOver;
+    for (const std::string& line : wrapped) measure.AddFitting(line, lines, leftOver);
+    if (!leftOver.empty()) lines.push_back(leftOver);
     return InDisplayOrder(lines);
 }
 

@@ -2,6 +2,8 @@
 
 #include "engine/core/log.h"
 #include "game/core/store/conversion.h"
+#include "game/learning/activities/activity_state.h"
+#include "game/learning/activities/objectives_model.h"
 #include "game/learning/game_config_model.h"
 #include "game/map/map_model.h"
 
@@ -95,10 +97,20 @@ template <void (MapModel::*Operation)(const std::string&)>
 class ActivityCommand : public ShellCommand {
     void Exec(const Args& args) override { (Map().*Operation)(ArgParseWord(args)); }
 };
-using StartAdventureCommand = ActivityCommand<&MapModel::LaunchAdventure>;
 using SelectAdventureCommand = ActivityCommand<&MapModel::SelectAdventure>;
 using SelectPronunciationCommand = ActivityCommand<&MapModel::SelectPronunciation>;
 using StartPronunciationCommand = ActivityCommand<&MapModel::LaunchPronunciation>;
+
+/// Without a way of playing that was chosen before, it is the one of the place's page.
+class StartAdventureCommand : public ShellCommand {
+    void Exec(const Args& args) override {
+        const std::string adventure = ArgParseWord(args);
+        if (const auto* activity = ObjectivesModel::Instance().activities.Find(adventure))
+            if (ActivityState state(*activity); !state.IsModActive())
+                state.SetActiveMod(std::string(ActivityState::ACCURACY));
+        Map().LaunchAdventure(adventure);
+    }
+};
 
 template <void (MapModel::*Operation)()>
 class PlainCommand : public ShellCommand {

@@ -77,6 +77,7 @@ engine::Object* ManagerModel::context() {
 bool ManagerModel::showInventoryPanel() const { return Globals::Instance().Get<bool>(Menu::INV_PANEL_VISIBLE); }
 void ManagerModel::SetShowInventoryPanel(bool show) {
     if (!lockInventoryPanel || !showInventoryPanel()) Globals::Instance().Set(Menu::INV_PANEL_VISIBLE, show);
+    Globals::Instance().Set(Menu::INV_PANEL_ON_TOP, !lockInventoryPanel && showInventoryPanel());
 }
 
 void ManagerModel::ToggleGameMenu(bool visible) {
@@ -100,8 +101,8 @@ void ManagerModel::SetProfileMenuVisibility(bool visible) {
 void ManagerModel::ToggleInventory(InventoryUIState state) {
     if (state == InventoryUIState::CLOSE_UNLOCK) lockInventoryPanel = false;
     const bool show = state == InventoryUIState::OPEN || state == InventoryUIState::OPEN_LOCK;
-    if (showInventoryPanel() != show) SetShowInventoryPanel(show);
     if (state == InventoryUIState::OPEN_LOCK) lockInventoryPanel = true;
+    SetShowInventoryPanel(show);
 }
 
 void ManagerModel::SetAudioVoice(bool on) {

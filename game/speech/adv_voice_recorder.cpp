@@ -41,7 +41,19 @@ void AdvVoiceRecorder::Begin() {
     dispatcher.AddListener(Keys::START, Bind<&AdvVoiceRecorder::OnStartRecording>(this));
     dispatcher.AddListener(Keys::STOP, Bind<&AdvVoiceRecorder::OnStopRecording>(this));
     dispatcher.AddListener("OnApplicationResume", Bind<&AdvVoiceRecorder::Reset>(this));
+    Globals::Instance().AddListener("device.microphones", Bind<&AdvVoiceRecorder::OnMicrophones>(this), false);
     Globals::Instance().Set(Keys::IS_ENABLED, true);
+}
+
+void AdvVoiceRecorder::OnMicrophones() {
+    if (HasFailed() && VoiceRecording::Now() == State::idle && MicrophoneData::Instance().MicActive()) ForgetFailure();
+}
+
+bool AdvVoiceRecorder::HasFailed() {
+    return Globals::Instance().Get<ButtonVisibility>(Keys::VISIBILITY) == ButtonVisibility::error;
+}
+void AdvVoiceRecorder::ForgetFailure() {
+    if (HasFailed()) Globals::Instance().Set(Keys::VISIBILITY, ButtonVisibility::enabled);
 }
 
 void AdvVoiceRecorder::Reset() {
@@ -121,6 +133,7 @@ void AdvVoiceRecorder::OnRecognizeComplete(CobaltRequest& request, const std::sh
 
 void AdvVoiceRecorder::ProcessResult(const Message* message) {
     VoiceRecording::SetNow(State::idle);
+    ForgetFailure();
     // Meanwhile another question is there.
     if (Options() != askedOptions_) return;
     const std::string mode = Mode();

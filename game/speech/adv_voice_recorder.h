@@ -42,6 +42,10 @@ public:
 private:
     class ScrambleCorrelator;
 
+    void OnMicrophones();
+    static bool HasFailed();
+    /// The failure of an earlier answer says nothing about the next one.
+    static void ForgetFailure();
     void OnStartRecording();
     void OnStopRecording();
     void OnChunk(const std::vector<float>& chunk) { clipLength += int(chunk.size()); }

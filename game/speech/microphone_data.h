@@ -66,6 +66,8 @@ public:
     /// There is a microphone that works, and the player lets the game use it. "device.microphones" tells when that
     /// changes.
     bool MicActive() const;
+    /// The recording under way; another one after a change of the device, and none without one.
+    std::shared_ptr<const engine::MicrophoneCapture> Recording() const { return script_->Recording(); }
     bool ListenForDeviceChanges() const { return script_->ListenForDeviceChanges; }
     void SetListenForDeviceChanges(bool listen) { script_->ListenForDeviceChanges = listen; }
 

@@ -21,6 +21,7 @@ void VoiceRecording::Start(std::shared_ptr<CobaltRequest> request) {
     request_ = request;
     // It may fail at once, and is let go then.
     request->Start();
+    capture_ = MicrophoneData::Instance().Recording();
     microphoneStream_.Start();
     microphoneStream_.AddOnReadCallback(Bind<&VoiceRecording::OnFrames>(this));
     isOpen_ = true;
@@ -34,13 +35,17 @@ void VoiceRecording::OnFrames(const MicrophoneStream::Chunks& chunks) {
 }
 
 void VoiceRecording::Close() {
+    capture_ = nullptr;
     if (std::exchange(isOpen_, false)) microphoneStream_.RemoveOnReadCallback(Bind<&VoiceRecording::OnFrames>(this));
 }
 
 bool VoiceRecording::Stop() {
     if (isOpen_) OnFrames(microphoneStream_.GetChunks(true));
+    const MicrophoneData& microphone = MicrophoneData::Instance();
+    const bool isTheSame = !capture_ || (capture_ == microphone.Recording() && capture_->IsRecording());
+    hasHeardAll_ = microphone.MicActive() && isTheSame;
     Close();
-    if (!MicrophoneData::Instance().MicActive()) Forget();
+    if (!hasHeardAll_) Forget();
     const auto request = request_;
     if (!request) return false;
     SetNow(State::processing);

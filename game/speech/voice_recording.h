@@ -29,8 +29,10 @@ public:
 
     void Start(std::shared_ptr<CobaltRequest> request);
     /// Sends the last pieces and waits for the result. False when there is no recognition any more, or the microphone
-    /// has given no sound.
+    /// hasn't heard all.
     bool Stop();
+    /// False when the microphone has given no sound or was pulled out since the start: nobody can tell what was said.
+    bool HasHeardAll() const { return hasHeardAll_; }
     /// Of the recognition that is awaited, and of no other.
     bool IsAwaited(const CobaltRequest& request) const { return &request == request_.get(); }
     /// Nobody awaits the recognition any more. Gives it.
@@ -42,7 +44,9 @@ private:
     void OnFrames(const MicrophoneStream::Chunks& chunks);
 
     MicrophoneStream microphoneStream_{5000};
+    std::shared_ptr<const engine::MicrophoneCapture> capture_;
     bool isOpen_ = false;
+    bool hasHeardAll_ = false;
     std::shared_ptr<CobaltRequest> request_;
 };
 

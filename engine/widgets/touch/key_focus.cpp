@@ -137,10 +137,19 @@ std::vector<Object*> Things(bool rightToLeft) {
     return things;
 }
 
+bool IsStart(const Object& thing) { return thing.GetAbove<FocusStart>() || thing.GetBelow<FocusStart>(); }
+
 Object* First(const std::vector<Object*>& things) {
-    const auto begins = std::ranges::find_if(
-        things, [](const Object* thing) { return thing->GetAbove<FocusStart>() || thing->GetBelow<FocusStart>(); });
+    const auto begins = std::ranges::find_if(things, [](const Object* thing) { return IsStart(*thing); });
     return begins != things.end() ? *begins : things.front();
+}
+
+/// Without a look at all things.
+bool HasStart() {
+    return std::ranges::any_of(TouchEvents::Instance().Areas(), [](const TouchArea* area) {
+        const Object& thing = area->object();
+        return IsStart(thing) && UseOfKeys(thing) != TouchTarget::KeyUse::None && ReachOf(thing) == Reach::Free;
+    });
 }
 
 bool Has(const std::vector<Object*>& things, const Object* thing) {
@@ -173,6 +182,7 @@ void KeyFocus::LateFrame() {
 }
 
 void KeyFocus::OnKey(Key key) {
+    isWaiting_ = false;
     Object* selected = TouchEvents::Instance().Selected();
     const bool isTyping = selected && selected->Get<InputField>();
     if (key == Key::Tab) {
@@ -182,7 +192,9 @@ void KeyFocus::OnKey(Key key) {
     }
     if (isTyping) return;
     if (key >= Key::Left && key <= Key::Down) return Move(key);
-    if (selected && isShown_ && (key == Key::Enter || key == Key::Space)) Press(*selected);
+    if (key != Key::Enter && key != Key::Space) return;
+    // Nobody presses what they can't see: the first time it only shows the focus.
+    selected && isShown_ ? Press(*selected) : Move(key);
 }
 
 void KeyFocus::Move(Key key) {
@@ -242,7 +254,7 @@ void KeyFocus::Release() {
 void KeyFocus::Keep() {
     Object* focused = TouchEvents::Instance().Selected();
     const Reach reach = focused ? ReachOf(*focused) : Reach::Covered;
-    if (reach != Reach::Covered) return;
+    if (reach != Reach::Covered && !(isWaiting_ && HasStart())) return;
     if (!isShown_) {
         // Keys don't go behind a page.
         if (focused && !focused->Get<InputField>() && TouchEvents::Instance().At(PlaceOf(*focused).Center()))
@@ -257,8 +269,10 @@ void KeyFocus::Keep() {
         covered_.pop_back();
         if (before) return Choose(before.Get());
     }
-    if (focused) covered_.emplace_back(focused);
-    Choose(First(things));
+    if (focused && !isWaiting_) covered_.emplace_back(focused);
+    Object* first = First(things);
+    isWaiting_ = !IsStart(*first);
+    Choose(first);
 }
 
 void KeyFocus::ShowFrame() {

@@ -11,7 +11,8 @@ class Button;
 /// or the space bar presses it. One is enough for all scenes. It goes where a finger could, so a page that lies over the
 /// others keeps the focus while it is open; then it goes back to where it was.
 ///
-/// What is in focus is what the keys go to, see `TouchEvents::Select`. A frame shows it until the screen is touched.
+/// What is in focus is what the keys go to, see `TouchEvents::Select`. A frame shows it until the screen is touched; then
+/// the next key, whichever of these it is, only shows it again.
 class KeyFocus : public Component {
 public:
     /// Stands round the thing, on a panel of its own; its object is on only while it is to be seen.
@@ -39,6 +40,8 @@ private:
     void ShowFrame();
 
     bool isShown_ = false;
+    /// The focus came by itself where no page begins; the next beginning that shows up has it.
+    bool isWaiting_ = false;
     Ref<Object> lastSelected_;
     /// What was in focus before pages came over it, the last one last.
     std::vector<Ref<Object>> covered_;

@@ -5,7 +5,7 @@
 #include "game/adventure/adv_event.h"
 #include "game/adventure/adv_model.h"
 #include "game/adventure/quest/quest_model.h"
-#include "game/presentation/displays/script_item_view.h"
+#include "game/presentation/displays/place/script_item_view.h"
 #include "game/presentation/displays/search_view.h"
 
 namespace game {

@@ -7,8 +7,8 @@
 #include "game/adventure/adv_model.h"
 #include "game/adventure/adv_utils.h"
 #include "game/content/bundles/bundle_manager.h"
-#include "game/presentation/displays/object_scale_service.h"
-#include "game/presentation/displays/script_item_view.h"
+#include "game/presentation/displays/place/object_scale_service.h"
+#include "game/presentation/displays/place/script_item_view.h"
 #include "game/spots/art_code_contract_library.h"
 #include "game/spots/art_labels.h"
 #include "game/ui/pictures/transform_x.h"
@@ -69,7 +69,7 @@ void PutAt(const Object& spot, ScriptItemVO& item) {
     // In metres, so not on the thing, whose own size may be any.
     AdvUtils::AddEngageZone(holder, {0.5f, 2, 1.6f});
     // One may also come from behind or from a side, where the bench below it keeps one further away.
-    constexpr engine::Vec3 kAround{2.4f, 0, 1.2f};
+    constexpr engine::Vec3 kAround{1.6f, 0, 1.2f};
     auto& zone = *holder.Get<engine::BoxCollider>();
     zone.center.z -= kAround.z / 2;
     zone.size += kAround;

@@ -68,6 +68,7 @@ void QuestModel::PopulateQuests() {
     // The save may know more of the goals than of the quest.
     for (const auto& goal : adventure.goals) {
         if (!goal->isComplete()) continue;
+        showGoalStatusAsGreyUntilAGoalisComplete = false;
         auto step = getActiveQuestStep(goal->id());
         if (step && step->progress && step->progress->state() != Rewarded) step->completeAndAdvance();
     }

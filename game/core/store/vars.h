@@ -75,6 +75,8 @@ struct Vars {
             static constexpr std::string_view LEXICON_VISIBLE = "runtime.lexicon.visible";
             static constexpr std::string_view INV_BUTTON_VISIBLE = "runtime.inventory_button.visible";
             static constexpr std::string_view INV_PANEL_VISIBLE = "runtime.inventory_panel.visible";
+            /// The bag lies over the menu, which it doesn't while somebody asks for a thing.
+            static constexpr std::string_view INV_PANEL_ON_TOP = "runtime.inventory_panel.on_top";
         };
     };
     struct Inventory {

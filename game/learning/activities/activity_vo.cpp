@@ -36,6 +36,10 @@ auto ParseMods(const std::string& activity, const std::string& cell) {
 
 }  // namespace
 
+std::string WordsLearned::In(std::string_view column) const {
+    return Globals::Instance().Get<std::string>(engine::Format("sheet.practice_words.{}.{}", id, column));
+}
+
 engine::Value ActivityVO::Available() const {
     return unlock.empty() || HasUnlockFlag() || Globals::Instance().Get<bool>(Progress::QA::unlock_all);
 }

@@ -14,6 +14,9 @@ struct WordsLearned {
     std::string learnedWord;
     std::string nativeWord;
     std::string imageURL;
+
+    /// "foreign" or "native", as the sheet has it now: the player's language may have come later than the activity.
+    std::string In(std::string_view column) const;
 };
 
 /// What stands before a play mode.

@@ -7,6 +7,8 @@
 #include "engine/core/routine.h"
 #include "engine/scene/world.h"
 #include "engine/widgets/touch/key_focus.h"
+#include "game/learning/activities/activity_state.h"
+#include "game/learning/activities/objectives_model.h"
 #include "game/learning/activities/progress.h"
 #include "game/map/map_model.h"
 #include "game/map/places/adventure_button_view.h"
@@ -57,9 +59,12 @@ engine::Routine MapLandscapeView::ShowNextPlace() {
     // Its places get their activities in their first frame.
     co_await engine::NextFrame{};
     const auto next = Globals::Instance().Get<std::string>(Progress::Effects::highlighted);
+    // After the last place it is one that is done, and nothing calls there.
+    const auto* activity = ObjectivesModel::Instance().activities.Find(next);
+    const bool calls = activity && !ActivityState(*activity).IsComplete();
     if (shown_)
         for (AdventureButtonView* place : shown_->GetAllBelow<AdventureButtonView>())
-            place->SetHighlight(place->adventure() == next);
+            place->SetHighlight(calls && place->adventure() == next);
     MapModel::Instance().FocusAdventure(next, false);
 }
 

@@ -33,9 +33,6 @@ namespace {
 constexpr int kMargin = 28;
 
 std::string TextOf(const std::string& id) { return id.empty() ? "" : StringTable::TextOf(id); }
-std::string WordIn(const WordsLearned& word, std::string_view column) {
-    return Globals::Instance().Get<std::string>(engine::Format("sheet.practice_words.{}.{}", word.id, column));
-}
 std::string Handled(const std::string& text, engine::Label& label, int maxCharactersInLine = -1, float multiplier = 1) {
     return Provided<ILanguageService>::Instance().HandleText(text, label, maxCharactersInLine, multiplier);
 }
@@ -44,9 +41,11 @@ std::string Handled(const std::string& text, engine::Label& label, int maxCharac
 std::string ChapterOf(const ActivityVO& activity) {
     for (const auto& [id, objective] : ObjectivesModel::Instance().objectives) {
         const auto place = std::ranges::find(objective->activities, activity.id(), &ActivityVO::id);
-        if (place != objective->activities.end())
-            return engine::Format("{} · {}", Globals::Instance().Get<std::string>("sheet.objectives." + id + ".name"),
-                                  place - objective->activities.begin() + 1);
+        if (place == objective->activities.end()) continue;
+        const std::string name = Globals::Instance().Get<std::string>("sheet.objectives." + id + ".name");
+        // Beside Arabic letters a dot is a zero.
+        const bool isDotClear = !Provided<ILanguageService>::Instance().HasArabicCharacters(name);
+        return engine::Format("{}{} {}", name, isDotClear ? " ·" : ":", place - objective->activities.begin() + 1);
     }
     return "";
 }
@@ -58,6 +57,13 @@ void SetActive(const Ref<engine::Object>& object, bool active) {
 void Enable(const std::array<Ref<engine::Sprite>, 3>& sprites, int count) {
     for (const auto& sprite : sprites)
         if (sprite) sprite->SetEnabled(count-- > 0);
+}
+
+/// Without a text its caption, beside it on one object, goes as well.
+void ShowResult(const engine::Ref<engine::Label>& label, const std::string& text) {
+    if (!label) return;
+    label->SetText(text);
+    if (engine::Object* result = label->object().Parent()) result->SetActive(!text.empty());
 }
 
 }  // namespace
@@ -180,8 +186,8 @@ void MapConfirmView::UpdateStars() {
     if (speedStar1 && speedStar2 && speedStar3)
         Enable({speedStar1, speedStar2, speedStar3}, activityState->GetAchievementSpeed());
     const int percent = activityState->GetAccuracyPerc(), seconds = activityState->GetRecordedTime();
-    if (accPercentage) accPercentage->SetText(percent == 0 ? "" : engine::Format("{}%", percent));
-    if (speedResult) speedResult->SetText(seconds == 0 ? "" : ActivityState::GetTimeFormat(seconds));
+    ShowResult(accPercentage, percent == 0 ? "" : engine::Format("{}%", percent));
+    ShowResult(speedResult, seconds == 0 ? "" : ActivityState::GetTimeFormat(seconds));
 }
 
 void MapConfirmView::SetVocab(const Dictionary<std::string, WordsLearned>& words) {
@@ -198,7 +204,7 @@ void MapConfirmView::SetVocab(const Dictionary<std::string, WordsLearned>& words
     for (const auto& [name, word] : words) {
         engine::Object& child = engine::widgets::AddChild(vocabGrid->object(), *vocabLabel);
         child.SetActive(true);
-        if (auto* label = child.GetBelow<engine::Label>(true)) label->SetText(Handled(WordIn(word, shown), *label));
+        if (auto* label = child.GetBelow<engine::Label>(true)) label->SetText(Handled(word.In(shown), *label));
         if (auto* button = child.GetBelow<engine::Button>(true))
             button->onClick.Add(Callback::Of([view = Ref<MapConfirmView>(this), tag = Ref<engine::Object>(&child),
                                               word = word] {
@@ -211,7 +217,7 @@ void MapConfirmView::SetVocab(const Dictionary<std::string, WordsLearned>& words
 void MapConfirmView::ShowTranslation(engine::Object& vocab, const WordsLearned& word) {
     auto* label = vocab.GetBelow<engine::Label>(true);
     if (!label) return;
-    const std::string foreign = WordIn(word, "foreign"), native = WordIn(word, "native");
+    const std::string foreign = word.In("foreign"), native = word.In("native");
     if (label->Text() == foreign) {
         if (native.empty()) return Log::Warning("No native translation supplied - {}", foreign);
         const float multiplier = Globals::Instance().Get<float>("sheet.config.arabic_line_width_multiplier.value");

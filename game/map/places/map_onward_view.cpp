@@ -15,36 +15,74 @@ using engine::Bind;
 
 namespace {
 
-bool IsVisited(const SkillLevelVO& level) {
-    const ObjectivesModel& course = ObjectivesModel::Instance();
-    return std::ranges::all_of(level.objectives, [&](const std::string& id) {
-        const auto* objective = course.objectives.Find(id);
-        return objective && std::ranges::all_of(**objective, [](const auto& activity) {
-                   return ActivityState(activity).IsComplete();
-               });
-    });
+bool IsPageVisited(const std::string& objectiveId) {
+    const auto* objective = ObjectivesModel::Instance().objectives.Find(objectiveId);
+    return objective && std::ranges::all_of(**objective, [](const auto& activity) {
+               return ActivityState(activity).IsComplete();
+           });
+}
+bool IsVisited(const SkillLevelVO& level) { return std::ranges::all_of(level.objectives, IsPageVisited); }
+
+bool IsPageLocked(const std::string& objectiveId) {
+    const auto* objective = ObjectivesModel::Instance().objectives.Find(objectiveId);
+    return objective && std::ranges::none_of(**objective, [](const auto& activity) { return activity->IsOwned(); });
+}
+
+struct OpenPlace {
+    std::string activity, objective, level;
+};
+/// The first one that wasn't visited yet.
+std::optional<OpenPlace> FindOpenPlace() {
+    for (const auto& level : ObjectivesModel::Instance().skillLevels)
+        for (const std::string& id : level->objectives)
+            if (const auto* objective = ObjectivesModel::Instance().objectives.Find(id))
+                for (const auto& activity : **objective)
+                    if (activity->IsOwned() && !ActivityState(activity).IsComplete())
+                        return OpenPlace{activity->id(), id, level->id};
+    return std::nullopt;
 }
 
 }  // namespace
 
 void MapOnwardView::Start() {
-    Dispatcher::Instance().AddListener(MapEvent::MODEL_MAP_CHANGED, Bind<&MapOnwardView::Refresh>(this));
+    Dispatcher::Instance().AddListener(MapEvent::MODEL_ADVENTURES_CHANGED, Bind<&MapOnwardView::Refresh>(this));
     Dispatcher::Instance().AddListener(ObjectiveEvents::MODEL_ACTIVITY_CHANGED, Bind<&MapOnwardView::Refresh>(this));
+    if (go) go->onClick.AddOnce(Bind<&MapOnwardView::OnPressed>(this));
     Refresh();
+}
+
+void MapOnwardView::OnPressed() {
+    if (!openPlace_.empty()) return MapModel::Instance().SetSkillLevel(openPlace_, false, {});
+    isToNextPage_ ? MapModel::Instance().NextObjective() : MapModel::Instance().IncrementSkillLevel();
 }
 
 void MapOnwardView::Refresh() {
     const auto& levels = ObjectivesModel::Instance().skillLevels;
-    if (told)
-        told->SetActive(!levels.empty() && std::ranges::all_of(levels, [](const auto& l) { return IsVisited(*l); }));
+    const bool isAllVisited =
+        !levels.empty() && std::ranges::all_of(levels, [](const auto& level) { return IsVisited(*level); });
+    if (told) told->SetActive(isAllVisited);
     if (!call) return;
     const auto level = GameConfigModel::Instance().skillLevel();
-    Globals& globals = Globals::Instance();
-    const auto next = level ? globals.Get<std::string>("sheet.skill_level." + level->id + ".next_skill") : "";
-    const bool isCalling =
-        !next.empty() && globals.Get<Set<std::string>>("sheet.skill_level")->Has(next) && IsVisited(*level);
-    if (isCalling) Util::SetDataProviderParent(object(), "sheet.skill_level." + next);
-    call->SetActive(isCalling);
+    std::string destination;
+    isToNextPage_ = false;
+    openPlace_.clear();
+    const size_t page = MapModel::Instance().index();
+    if (level && page < level->objectives.size() && IsPageLocked(level->objectives[page])) {
+        if (const auto open = FindOpenPlace()) {
+            openPlace_ = open->activity;
+            destination = open->level == level->id ? "sheet.objectives." + open->objective
+                                                   : "sheet.skill_level." + open->level;
+        }
+    } else if (level && IsVisited(*level)) {
+        const auto next = Globals::Instance().Get<std::string>("sheet.skill_level." + level->id + ".next_skill");
+        if (!next.empty() && Globals::Instance().Get<Set<std::string>>("sheet.skill_level")->Has(next))
+            destination = "sheet.skill_level." + next;
+    } else if (level && page + 1 < level->objectives.size() && IsPageVisited(level->objectives[page])) {
+        isToNextPage_ = true;
+        destination = "sheet.objectives." + level->objectives[page + 1];
+    }
+    if (!destination.empty()) Util::SetDataProviderParent(object(), destination);
+    call->SetActive(!destination.empty() && !isAllVisited);
 }
 
 }  // namespace game

@@ -1,28 +1,39 @@
 #pragma once
 
-#include "engine/scene/object.h"
+#include "engine/widgets/button.h"
 
 namespace game {
 
-/// Calls the player on to the next skill level once all places of this one are visited, and tells when no level has any
-/// left. Its views find the next level below "this.".
+/// Calls the player on once all places of the page are visited: to the next page, or to the next skill level when this
+/// one is done. From a page that is still locked it calls to the page or level with the first place that is open. Tells
+/// when no level has any left. Its views find where it leads below "this.".
 class MapOnwardView : public engine::Component {
 public:
     /// Shown while there is somewhere to go on to.
     engine::Ref<engine::Object> call;
-    /// Shown once there is nowhere left. Either may be none.
+    /// Takes the player there.
+    engine::Ref<engine::Button> go;
+    /// Shown once there is nowhere left. Each may be none.
     engine::Ref<engine::Object> told;
 
     void Refresh();
 
     static constexpr auto Fields() {
-        return ListFields(engine::Field("call", &MapOnwardView::call), engine::Field("told", &MapOnwardView::told));
+        return ListFields(engine::Field("call", &MapOnwardView::call), engine::Field("go", &MapOnwardView::go),
+                          engine::Field("told", &MapOnwardView::told));
     }
 
 protected:
     void Start() override;
     // The last place may have been visited while the map was away.
     void Enabled() override { Refresh(); }
+
+private:
+    void OnPressed();
+
+    bool isToNextPage_ = false;
+    /// On another page, from one that is still locked.
+    std::string openPlace_;
 };
 
 }  // namespace game

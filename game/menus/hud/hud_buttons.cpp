@@ -20,6 +20,8 @@ IAnalyticsService& Analytics() { return Provided<IAnalyticsService>::Instance();
 /// While a new player does the first goal, the buttons look as if they were off.
 void ShowTutorial(engine::Button& button, bool inTutorial) {
     button.normal = inTutorial ? button.disabled : button.hover;
+    // One that vanishes while it is off still works now.
+    if (button.normal) button.normal->a = 1;
     button.ShowState();
 }
 

@@ -4,6 +4,7 @@
 #include <random>
 
 #include "engine/core/log.h"
+#include "engine/scene/world.h"
 #include "engine/text/number.h"
 #include "engine/widgets/button.h"
 #include "engine/widgets/panel.h"
@@ -48,6 +49,8 @@ void BramUIInventoryButtonView::OnVisibilityChange(bool visible) {
 
 void BramUIInventoryButtonView::OnInv() {
     ManagerModel& menus = ManagerModel::Instance();
+    // The one that a talk has opened lies under the menu.
+    if (menus.isInventoryLocked()) return menus.ToggleGameMenu(false);
     menus.SetShowInventoryPanel(!menus.showInventoryPanel());
 }
 
@@ -71,6 +74,12 @@ void BramUIInventoryButtonView::Play(const InventoryDooberData& data) {
     }
     _activeDoober = members->tweenY.Get();
     members->tweenY->onFinished.Add(Bind<&BramUIInventoryButtonView::OnAnimFinishedHandler>(this));
+    // On the map the bag is another button.
+    const auto bags = engine::World::Instance().FindAll<BagCountView>();
+    const engine::Component* bag = bags.empty() ? (engine::Component*)invButton.Get() : bags.front();
+    if (const auto* place = bag ? bag->Get<engine::Widget>() : nullptr)
+        members->tweenX->to = dooberContainer->ToLocal(place->WorldCenter());
+    // It comes from somewhere about the middle, where the player looks.
     members->tweenY->from = {0, Between(-300.0f, 300.0f), 0};
     members->tweenX->from = {Between(-500.0f, 500.0f), 0, 0};
     for (engine::Tween* tween : {(engine::Tween*)members->tweenX.Get(), (engine::Tween*)members->tweenY.Get()}) {
@@ -119,7 +128,14 @@ void BramUIInventoryView::Frame() {
     if (std::exchange(isLocked_, isLocked) != isLocked) ShowLock(isLocked);
 }
 
+void BramUIInventoryView::ShowUse(Object& item) const {
+    // It looks like something to press only while somebody asks for a thing.
+    if (auto* button = item.Get<engine::Button>()) button->SetEnabled(isLocked_);
+}
+
 void BramUIInventoryView::ShowLock(bool isLocked) {
+    if (stepListGrid)
+        for (Object* item : stepListGrid->object().Children()) ShowUse(*item);
     if (close) close->object().SetActive(!isLocked);
     // Opened from the menu it lies over that; as a part of a talk it lies under it.
     constexpr int kUnderMenu = 10;
@@ -129,7 +145,11 @@ void BramUIInventoryView::ShowLock(bool isLocked) {
 
 void BramUIInventoryView::OnVisibilityChange(bool visible) {
     FlagMenuView::OnVisibilityChange(visible);
-    if (!visible) return;
+    if (!visible) {
+        // What was tapped for a look isn't offered to whoever asks for a thing later. Who asks now clears it himself.
+        if (!isLocked_) Globals::Instance().Set(Vars::Inventory::ADDED_ITEM, std::string());
+        return;
+    }
     drawInv();
     if (stepScrollView) stepScrollView->ResetPosition();
 }
@@ -150,6 +170,7 @@ void BramUIInventoryView::drawInv() {
         if (!IsInBag(resource)) continue;
         Object& item = engine::widgets::AddChild(grid, *InvItemTemplate);
         item.SetActive(true);
+        ShowUse(item);
         const auto labels = item.GetAllBelow<engine::Label>(true);
         if (!labels.empty()) {
             labels[0]->SetText(engine::text::FromNumber(resource->currentCount()));

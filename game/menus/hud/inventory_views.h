@@ -98,6 +98,7 @@ private:
     void OnCountChanged(const std::string& id);
     void OnExploring(bool isExploring);
     void ShowLock(bool isLocked);
+    void ShowUse(engine::Object& item) const;
     void _handleClick(const std::string& id);
 
     engine::Ref<engine::ScrollView> stepScrollView;

@@ -181,7 +181,11 @@ void View::SetSoundSettings(bool sfxOn, bool voiceOn) {
 }
 void View::SetGender(bool isMale) { SetButton(gender.Get(), isMale); }
 void View::EnableGenderButton(bool enabled) {
-    if (Button* button = ButtonOf(gender)) button->SetEnabled(enabled);
+    constexpr float kFaded = 0.45f;
+    Button* button = ButtonOf(gender);
+    if (!button) return;
+    button->SetEnabled(enabled);
+    if (auto* face = button->Get<engine::Widget>()) face->SetAlpha(enabled ? 1 : kFaded);
 }
 void View::EnableQAUIButton(bool enabled) {
     if (Button* button = ButtonOf(showQAUIToggle)) button->SetEnabled(enabled);

@@ -22,6 +22,7 @@ void DictionaryMenuView::SetupWords() {
     if (!grid || !wordTemplate) return;
     grid->sorting = engine::Sorting::Name;
     const auto words = Globals::Instance().Get<Dictionary<std::string, int>>(Progress::Words::dict);
+    if (nothing) nothing->SetEnabled(words->empty());
     for (const auto& [root, count] : *words) {
         engine::Ref<Object>& entry = wordsInGrid[root];
         if (!entry) {

@@ -16,6 +16,8 @@ public:
     engine::Ref<engine::Object> wordTemplate;
     engine::Ref<engine::ScrollView> scrollView;
     engine::Ref<engine::Layout> grid;
+    /// Says that there is no word yet. May be missing.
+    engine::Ref<engine::Label> nothing;
 
     /// New ones are added, the others counted anew.
     void SetupWords();
@@ -28,7 +30,7 @@ public:
         using V = DictionaryMenuView;
         return CombinedFields(FlagMenuView::Fields(),
                               ListFields(Field("wordTemplate", &V::wordTemplate), Field("scrollView", &V::scrollView),
-                                         Field("grid", &V::grid)));
+                                         Field("grid", &V::grid), Field("nothing", &V::nothing)));
     }
 
 protected:

@@ -85,8 +85,10 @@ bool CamControl::IsWaiting() const {
     return views_ > 0 && engine::Clock::Instance().GameTime() < viewSince_ + patience;
 }
 
-void CamControl::SetFaceCamPosition(engine::Vec2 position) {
-    if (faceCam) faceCam->faceScreenPosition = position;
+void CamControl::SetFaceCamPosition(engine::Vec2 position, float size) {
+    if (!faceCam) return;
+    faceCam->faceScreenPosition = position;
+    faceCam->faceSize = size;
 }
 
 }  // namespace game

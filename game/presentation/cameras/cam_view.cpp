@@ -4,6 +4,7 @@
 #include "engine/device/input.h"
 #include "engine/device/screen.h"
 #include "engine/physics/physics.h"
+#include "engine/scene/world.h"
 #include "engine/widgets/touch/touch_events.h"
 #include "engine/widgets/ui_root.h"
 #include "game/adventure/adv_analytics_service.h"
@@ -17,7 +18,10 @@
 #include "game/menus/manager_model.h"
 #include "game/presentation/cameras/rigs/face_cam.h"
 #include "game/presentation/cameras/rigs/orbital_cam.h"
+#include "game/presentation/cameras/see_through.h"
+#include "game/presentation/cameras/seen_along.h"
 #include "game/presentation/conversation/conversation_page.h"
+#include "game/presentation/displays/place/script_item_view.h"
 #include "game/spots/art_code_contract_library.h"
 #include "game/spots/art_labels.h"
 
@@ -31,12 +35,49 @@ namespace {
 constexpr float kTapReach = 100, kSkyDistance = 1000;
 /// On a screen that is narrower for its height, the open bag has no room for a face beside it, only above.
 constexpr float kRoomBesideBag = 1.7f;
-constexpr engine::Vec2 kAboveBag{0.05f, 0.14f};
+constexpr engine::Vec2 kAboveBag{0.05f, 0.255f};
+constexpr float kSizeAboveBag = 0.75f;
 /// The bag with its margin, and half a head with hair, in heights of the screen.
 constexpr float kBagWidth = 1.085f, kHalfHead = 0.19f;
 constexpr const char* kZoom = "Camera Zoom";
 constexpr std::string_view kTagId = "runtime.touchtag.id", kTagPlace = "runtime.touchtag.3dpos",
                            kTagSeen = "runtime.touchtag.first";
+
+/// Past what has vanished before the camera, where a point lies in the room of such a thing.
+engine::Vec3 BehindHidden(engine::Vec3 point, engine::Vec3 way) {
+    // Tags reach a little further than their things.
+    constexpr float kMargin = 0.6f, kStep = 0.25f;
+    const auto isHidden = [&](const SeeThrough* thing) {
+        auto* shape = thing->Get<engine::Collider>();
+        if (!shape || !thing->IsHidden()) return false;
+        const engine::Bounds room = shape->WorldBounds();
+        const engine::Vec3 margin = engine::Vec3::One() * kMargin, low = room.min - margin, high = room.max + margin;
+        return point.x > low.x && point.y > low.y && point.z > low.z && point.x < high.x && point.y < high.y &&
+               point.z < high.z;
+    };
+    while (std::ranges::any_of(SeeThrough::All(), isHidden)) point += way * kStep;
+    return point;
+}
+
+/// What the player sees there: a trunk right beside the camera, or the corner of a box round a thing, stops no tap on
+/// the ground behind.
+std::optional<engine::RayHit> SeenAlong(const engine::Ray& ray) {
+    const auto isUnseen = [&](const engine::RayHit& hit) {
+        constexpr float kLevel = 0.7f;
+        const engine::Object& met = hit.collider->object();
+        return hit.normal.y < kLevel && (IsAir(ray, met) || SeeThrough::IsGone(met));
+    };
+    const auto hits =
+        engine::Physics::Instance().RaycastAll(ray, kTapReach, kInSight, engine::Physics::Triggers::Ignore);
+    const auto seen = std::ranges::find_if_not(hits, isUnseen);
+    return seen == hits.end() ? std::nullopt : std::optional(*seen);
+}
+
+/// What lies beyond a place has no collider, since nobody gets there.
+bool MeetsBackdrop(const engine::Ray& ray) {
+    engine::Object* backdrop = engine::World::Instance().FindByName("backdrop");
+    return backdrop && IsSeenAlong(ray, *backdrop);
+}
 
 const engine::Object* FindSpot(const std::string& id) {
     if (id.empty()) return nullptr;
@@ -122,18 +163,21 @@ void CamView::SetFaceCameraPosition(engine::Vec2 center) {
 
 void CamView::PlaceFace() {
     engine::Vec2 center = faceCenter_;
+    float size = 1;
     const auto* screen = page_ && page_->IsOn() ? page_->object().GetAbove<engine::UiRoot>() : nullptr;
     if (screen) {
         center = {-ConversationPage::WidthFor(screen->Width()) / screen->Width() / 2, 0};
     } else if (ManagerModel::Instance().showInventoryPanel()) {
         const engine::Screen& device = engine::Screen::Instance();
         const float width = float(device.Width()) / float(device.Height());
-        if (width < kRoomBesideBag)
+        if (width < kRoomBesideBag) {
             center = kAboveBag;
-        else
+            size = kSizeAboveBag;
+        } else {
             center.x = std::min(center.x, (width - kBagWidth - kHalfHead) / width - 0.5f);
+        }
     }
-    if (camControl) camControl->SetFaceCamPosition(center);
+    if (camControl) camControl->SetFaceCamPosition(center, size);
 }
 
 // A quiet player
@@ -191,14 +235,26 @@ void CamView::OnClick() {
 
 void CamView::Walk(const engine::Ray& ray) {
     AdvModel& model = AdvModel::Instance();
-    const auto hit = engine::Physics::Instance().Raycast(ray, kTapReach, engine::Physics::kDefaultMask,
-                                                         engine::Physics::Triggers::Ignore);
-    if (hit && model.configValues.free_navigation_enabled)
-        model.MoveTo({.actorID = model.playerActorId, .position = hit->point, .ignoreDirection = true});
+    const auto hit = SeenAlong(ray);
+    std::optional<engine::Vec3> place;
+    if (hit) place = hit->point;
+    // Taps go through things that lie about, to the ground far behind them.
+    for (const auto* thing : engine::World::Instance().FindAll<ScriptItemView>())
+        if (thing->IsMeant(ray, hit ? hit->distance : kTapReach)) place = thing->object().Position();
+    if (place && model.configValues.free_navigation_enabled)
+        model.MoveTo({.actorID = model.playerActorId, .position = *place, .ignoreDirection = true});
 }
 
 void CamView::PickTag(const engine::Ray& ray) {
-    if (const auto hit = engine::Physics::Instance().Raycast(ray)) {
+    engine::Physics& physics = engine::Physics::Instance();
+    const engine::Vec3 way = ray.direction.Normalized();
+    auto hit = physics.Raycast(ray);
+    while (hit) {
+        const engine::Vec3 behind = BehindHidden(hit->point, way);
+        if (behind == hit->point) break;
+        hit = physics.Raycast({behind, way});
+    }
+    if (hit && !IsAir(ray, hit->collider->object())) {
         bool isTag = false;
         for (const ArtCodeContract* spot : hit->collider->object().GetAll<ArtCodeContract>()) {
             if (spot->label != ArtLabels::Touchtag) continue;
@@ -206,6 +262,8 @@ void CamView::PickTag(const engine::Ray& ray) {
             ShowTag(spot->id, hit->point);
         }
         if (!isTag) return Dispatcher::Instance().Dispatch("HIDE_TOUCH_TAG");
+    } else if (MeetsBackdrop(ray)) {
+        return Dispatcher::Instance().Dispatch("HIDE_TOUCH_TAG");
     } else {
         ShowTag("sky_n", ray.origin + ray.direction.Normalized() * kSkyDistance);
     }

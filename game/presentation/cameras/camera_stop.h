@@ -10,12 +10,18 @@ class CameraStop : public engine::Component {
 public:
     /// Their names; there may be a number behind them, as in "tree_2".
     std::vector<std::string> things;
-    /// Those that also vanish while they would hide much of the picture, see `SeeThrough`.
+    /// Those that vanish while they would hide much of the picture, see `SeeThrough`: on a walk the camera passes them.
     std::vector<std::string> seeThrough;
+
+    /// The same for what is missed when it is gone.
+    std::vector<std::string> houses;
+    /// Solids that one looks through, see `kInSight`.
+    std::vector<std::string> panes;
 
     static constexpr auto Fields() {
         return ListFields(engine::Field("things", &CameraStop::things),
-                          engine::Field("seeThrough", &CameraStop::seeThrough));
+                          engine::Field("seeThrough", &CameraStop::seeThrough),
+                          engine::Field("houses", &CameraStop::houses), engine::Field("panes", &CameraStop::panes));
     }
 
 protected:

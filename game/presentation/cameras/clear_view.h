@@ -22,8 +22,12 @@ protected:
 
 private:
     bool IsBeside(const engine::Object& body) const;
+    /// Whom a walk shows, when the camera had to come too near.
+    bool IsInFace(const engine::Object& shown) const;
     void HidePeople();
     void ShowPeople();
+    /// Between its left and its right edge.
+    bool IsInPicture(engine::Vec3 point) const;
     void HideThings();
 
     engine::Ref<CamControl> control_;
@@ -31,6 +35,8 @@ private:
     std::vector<engine::Ref<engine::Object>> people_;
     std::vector<engine::Ref<engine::MeshRenderer>> notDrawn_;
     std::vector<engine::Ref<SeeThrough>> things_;
+    engine::Vec3 eye_;
+    int frame_ = 0;
 };
 
 }  // namespace game

@@ -1,10 +1,13 @@
 #include "game/presentation/cameras/collision_prevention.h"
 
+#include <array>
+
 #include "engine/core/clock.h"
 #include "game/core/common_tags.h"
 #include "game/presentation/cameras/backdrop/camera_way.h"
 #include "game/presentation/cameras/cam_control.h"
 #include "game/presentation/cameras/rigs/orbital_cam.h"
+#include "game/presentation/cameras/see_through.h"
 
 namespace game {
 
@@ -18,20 +21,35 @@ constexpr float kPost = 0.45f;
 /// So far must the camera be from a post that it looks past.
 constexpr float kRoomBehindPost = 0.8f;
 constexpr float kRoomAside = 0.25f;
+/// The point beside the head comes nearer to it, in such steps, until the camera has this part of the room that it has
+/// behind the head; and it goes out again so fast, in metres a second.
+constexpr float kEnough = 0.7f, kStepAside = 0.1f, kSpeedAside = 0.8f;
+/// What juts out from a wall right beside the camera would stand large in the picture.
+constexpr float kRoomBesideCamera = 0.6f;
 /// Right before a tree's crown, its leaves would hang into the picture.
 constexpr float kRoomBeforeCrown = 0.9f;
-/// A post that is so many degrees aside would stand large in the picture.
-constexpr float kBesideView = 4;
 /// While the view turns it looks where it will be in so many seconds, every few degrees.
 constexpr float kForesight = 0.6f, kStep = 15, kWidest = 60;
 /// A wall that is so many degrees away may stand nearer by this much for each.
 constexpr float kRoomByAngle = 0.08f;
 
+/// What vanishes while it hides much needn't be avoided.
+std::vector<engine::RayHit> Walls(const engine::Ray& ray, float length) {
+    std::vector<engine::RayHit> hits = CameraWay::Hits(ray, length);
+    std::erase_if(hits, [](const engine::RayHit& hit) {
+        const engine::Object& thing = hit.collider->object();
+        return thing.Tag() == CommonTags::Player || SeeThrough::Of(thing);
+    });
+    return hits;
+}
+
 bool IsPost(const engine::Ray& ray, float distance) {
-    const Vec3 aside = Cross(Vec3::Up(), ray.direction).Normalized() * kPost;
-    const Vec3 behind = ray.At(distance + kPost);
-    return !CameraWay::CrossesWall(ray.origin + aside, behind + aside) &&
-           !CameraWay::CrossesWall(ray.origin - aside, behind - aside);
+    const Vec3 right = Cross(Vec3::Up(), ray.direction).Normalized();
+    // Who looks past must stand on this side of what they walk along.
+    return std::ranges::all_of(std::array{right, -right}, [&](Vec3 side) {
+        return Walls({ray.origin, side}, kPost).empty() &&
+               Walls({ray.origin + side * kPost, ray.direction}, distance + kPost).empty();
+    });
 }
 
 }  // namespace
@@ -42,12 +60,13 @@ void CollisionPrevention::Start() {
     player_ = control ? control->actor : nullptr;
 }
 
-void CollisionPrevention::Enabled() { distance_ = INFINITY; }
+void CollisionPrevention::Enabled() { distance_ = aside_ = INFINITY; }
 
 void CollisionPrevention::LateFrame() {
     if (const auto* control = Get<CamControl>(); control && control->IsWaiting()) return;
     const engine::Object* body = player_ ? player_->sceneObject.Get() : nullptr;
     if (!cam_ || !body) return;
+    if (CameraWay::IsJump(std::exchange(last_, body->Position()), body->Position())) Enabled();
     const Vec3 head = Head(*body), way = object().Position() - head;
     const float wanted = way.Length();
     float free = FreeDistance(head, wanted);
@@ -58,16 +77,41 @@ void CollisionPrevention::LateFrame() {
         distance_ = free;
     }
     if (free < wanted) object().SetPosition(head + way.Normalized() * free);
+    if (speed > 0) KeepOffWalls(head);
 }
 
-Vec3 CollisionPrevention::Head(const engine::Object& body) const {
+void CollisionPrevention::KeepOffWalls(Vec3 head) {
+    const Vec3 place = object().Position(), right = Cross(Vec3::Up(), object().Forward()).Normalized();
+    const auto room = [&](Vec3 way) {
+        // A wall behind the camera isn't beside it, however the view turns.
+        for (const engine::RayHit& hit : Walls({place, way}, kRoomBesideCamera))
+            if (-Dot(hit.normal, way) > 0.5f) return hit.distance;
+        return kRoomBesideCamera;
+    };
+    const float push = room(right) - room(-right), step = kSpeedAside * engine::Clock::Instance().Frame();
+    push_ = std::clamp(push, push_ - step, push_ + step);
+    // Never through the wall on the other side.
+    const Vec3 way = place + right * (push_ + std::copysign(kRoomAside, push_)) - head;
+    if (FreeAlong({head, way.Normalized()}, way.Length(), true) < way.Length()) push_ = 0;
+    object().SetPosition(place + right * push_);
+}
+
+Vec3 CollisionPrevention::Head(const engine::Object& body) {
     const Vec3 head = body.Position() + kHead;
     const auto* orbit = speed > 0 ? Get<OrbitalCam>() : nullptr;
     const auto center = orbit ? orbit->Center() : std::nullopt;
     if (!center) return head;
-    const Vec3 aside{center->x - head.x, 0, center->z - head.z};
-    const float room = FreeAlong({head, aside.Normalized()}, aside.Length() + kRoomAside, false) - kRoomAside;
-    return head + aside.Normalized() * std::max(room, 0.0f);
+    const Vec3 way = Vec3{center->x - head.x, 0, center->z - head.z}, aside = way.Normalized();
+    const auto room = [&](float part) {
+        const Vec3 from = head + aside * part, back = object().Position() - from;
+        return FreeAlong({from, back.Normalized()}, back.Length(), true);
+    };
+    // Behind the end of a wall that they walk along, there would be none.
+    const float enough = room(0) * kEnough;
+    float most = FreeAlong({head, aside}, way.Length() + kRoomAside, false) - kRoomAside;
+    while (most > 0 && room(most) < enough) most -= kStepAside;
+    aside_ = std::clamp(aside_ + kSpeedAside * engine::Clock::Instance().Frame(), 0.0f, std::max(most, 0.0f));
+    return head + aside * aside_;
 }
 
 float CollisionPrevention::FreeDistance(Vec3 head, float wanted) const {
@@ -79,8 +123,7 @@ float CollisionPrevention::FreeDistance(Vec3 head, float wanted) const {
 }
 
 float CollisionPrevention::FreeAlong(const engine::Ray& ray, float wanted, bool pastPosts) const {
-    for (const engine::RayHit& hit : CameraWay::Hits(ray, wanted)) {
-        if (hit.collider->object().Tag() == CommonTags::Player) continue;
+    for (const engine::RayHit& hit : Walls(ray, wanted)) {
         if (pastPosts && hit.distance < wanted - kRoomBehindPost && IsPost(ray, hit.distance)) continue;
         return hit.collider->isTrigger ? std::max(hit.distance - kRoomBeforeCrown, 0.0f) : hit.distance;
     }
@@ -94,12 +137,10 @@ float CollisionPrevention::RoomAhead(Vec3 head, Vec3 way) {
     const float coming = frame > 0 ? std::clamp(turn / frame * kForesight, -kWidest, kWidest) : 0;
 
     float room = wanted;
-    const auto look = [&](float angle, bool pastPosts) {
-        const engine::Ray ray{head, engine::Quat::FromEuler({0, angle, 0}) * way.Normalized()};
-        room = std::min(room, FreeAlong(ray, wanted, pastPosts) + std::abs(angle) * kRoomByAngle);
-    };
-    for (const float angle : {-kBesideView, 0.0f, kBesideView}) look(angle, false);
-    for (float angle = kStep; angle < std::abs(coming); angle += kStep) look(std::copysign(angle, coming), true);
+    for (float angle = 0; angle <= std::abs(coming); angle += kStep) {
+        const engine::Quat aside = engine::Quat::FromEuler({0, std::copysign(angle, coming), 0});
+        room = std::min(room, FreeAlong({head, aside * way.Normalized()}, wanted, true) + angle * kRoomByAngle);
+    }
     return room;
 }
 

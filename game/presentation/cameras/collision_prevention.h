@@ -15,6 +15,9 @@ public:
     /// it needn't jump before them, and lets posts pass. 0 takes it where there is room at once.
     float speed = 0;
 
+    /// How far along the ray the camera could be, up to this. Posts don't count, nor what can be seen through.
+    float Room(const engine::Ray& ray, float wanted) const { return FreeAlong(ray, wanted, true); }
+
     static constexpr auto Fields() {
         return ListFields(engine::Field("speed", &CollisionPrevention::speed));
     }
@@ -27,10 +30,11 @@ protected:
 private:
     /// The head; with a `speed` it is the point beside it that the view turns round, so that the player doesn't hide
     /// what lies ahead when the camera comes near.
-    engine::Vec3 Head(const engine::Object& body) const;
+    engine::Vec3 Head(const engine::Object& body);
     /// How far from the head the camera may be.
     float FreeDistance(engine::Vec3 head, float wanted) const;
     float FreeAlong(const engine::Ray& ray, float wanted, bool pastPosts) const;
+    void KeepOffWalls(engine::Vec3 head);
     /// How far it is best to be, with what the view turns to in mind.
     float RoomAhead(engine::Vec3 head, engine::Vec3 way);
 
@@ -38,6 +42,11 @@ private:
     /// The player, whoever is followed later.
     std::shared_ptr<ActorVO> player_;
     float distance_ = INFINITY;
+    /// From the head to that point.
+    float aside_ = INFINITY;
+    /// To the right, from a wall beside the camera.
+    float push_ = 0;
+    engine::Vec3 last_;
     /// Of the view, in degrees.
     float heading_ = 0;
 };

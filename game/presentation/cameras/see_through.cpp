@@ -10,10 +10,38 @@ using engine::MeshRenderer;
 namespace {
 /// Seconds.
 constexpr float kFadeTime = 0.3f;
+
+std::vector<SeeThrough*>& On() {
+    static std::vector<SeeThrough*> things;
+    return things;
+}
 }  // namespace
 
-void SeeThrough::Frame() {
-    const float wanted = isHidden_ ? 0 : 1, step = engine::Clock::Instance().Frame() / kFadeTime;
+void SeeThrough::Enabled() { On().push_back(this); }
+void SeeThrough::Disabled() { std::erase(On(), this); }
+const std::vector<SeeThrough*>& SeeThrough::All() { return On(); }
+
+SeeThrough* SeeThrough::Of(const engine::Object& obstacle) {
+    const auto found = std::ranges::find_if(On(), [&](const SeeThrough* thing) {
+        return &thing->object() == &obstacle || thing->solid.Get() == &obstacle;
+    });
+    return found == On().end() ? nullptr : *found;
+}
+
+bool SeeThrough::IsGone(const engine::Object& solid) {
+    const auto wasThere = [&](const SeeThrough* thing) { return thing->isHidden_ && thing->solid.Get() == &solid; };
+    return std::ranges::any_of(On(), wasThere);
+}
+
+void SeeThrough::Hide(bool hidden, bool atOnce) {
+    isHidden_ = hidden;
+    if (atOnce) Fade(1);
+}
+
+void SeeThrough::Frame() { Fade(engine::Clock::Instance().Frame() / kFadeTime); }
+
+void SeeThrough::Fade(float step) {
+    const float wanted = isHidden_ ? 0 : 1;
     auto* drawn = object().Parent() ? object().Parent()->Get<MeshRenderer>() : nullptr;
     if (alpha_ == wanted || !drawn) return;
     if (!veil_) MakeVeil(*drawn);

@@ -7,12 +7,29 @@ namespace game {
 /// Below something that is drawn, beside its shape: lets it vanish softly and come back. Its shadow stays.
 class SeeThrough : public engine::Component {
 public:
-    void Hide(bool hidden) { isHidden_ = hidden; }
+    /// Vanishes only right before the camera of a walk, or while it hides whom that one shows: a house is missed, a
+    /// tree isn't.
+    bool isHouse = false;
+    /// What people bump into there.
+    engine::Ref<engine::Object> solid;
+
+    void Hide(bool hidden, bool atOnce = false);
+    bool IsHidden() const { return isHidden_; }
+    /// Those that are enabled.
+    static const std::vector<SeeThrough*>& All();
+    /// To which of them an obstacle belongs, if to any.
+    static SeeThrough* Of(const engine::Object& obstacle);
+    /// Whether what people bump into there isn't drawn now.
+    static bool IsGone(const engine::Object& solid);
 
 protected:
+    void Enabled() override;
     void Frame() override;
+    void Disabled() override;
 
 private:
+    /// By a part of the way.
+    void Fade(float step);
     void MakeVeil(const engine::MeshRenderer& drawn);
 
     bool isHidden_ = false;

@@ -11,12 +11,12 @@
 #include "game/core/console/qrt_log.h"
 #include "game/learning/expressions/global_var_service.h"
 #include "game/learning/game_config_model.h"
-#include "game/presentation/conversation/choice_mode.h"
 #include "game/presentation/conversation/conversation_correct_answer_deactivate.h"
-#include "game/presentation/conversation/rating_mode.h"
-#include "game/presentation/conversation/sorting_mode.h"
-#include "game/presentation/conversation/verdict_mark.h"
-#include "game/presentation/conversation/word_scramble_mode.h"
+#include "game/presentation/conversation/questions/choice_mode.h"
+#include "game/presentation/conversation/questions/rating_mode.h"
+#include "game/presentation/conversation/questions/sorting_mode.h"
+#include "game/presentation/conversation/questions/verdict_mark.h"
+#include "game/presentation/conversation/questions/word_scramble_mode.h"
 #include "game/presentation/displays/exploring_view.h"
 #include "game/speech/spoken_answers.h"
 
@@ -86,7 +86,7 @@ void ConversationUIView::Start() {
     dispatcher.AddListener(AdvEvent::PROMPT_COMPLETE, Bind<&ConversationUIView::onPromptComplete>(this));
     dispatcher.AddListener(AdvEvent::PAUSE_CONVERSATION, Bind<&ConversationUIView::onPause>(this));
     dispatcher.AddListener(AdvEvent::UNPAUSE_CONVERSATION, Bind<&ConversationUIView::onUnpause>(this));
-    dispatcher.AddListener(AdvEvent::ADD_MESSAGE_TO_HISTORY_UI, Bind<&ConversationUIView::AddMessageToHistory>(this));
+    dispatcher.AddListener(AdvEvent::ADD_MESSAGE_TO_HISTORY_UI, Bind<&ConversationUIView::OnHistoryLine>(this));
 
     for (const auto& [kind, mode] : modes_) mode->ForgetAttempt();
 }
@@ -124,6 +124,8 @@ void ConversationUIView::onShowUI(const std::shared_ptr<ConversationUIParams>& r
     if (const GlobalVar* attempt = GlobalVarService::Instance().Get(kAttempt))
         record->wordScramblePreviousAnswerIndices = attempt->stringVar.value_or("");
     SetVisible(true);
+    // Who read on in the history would wait for a question that is there.
+    uiHelper_->questions->Set(true);
     SetViewData(record, true);
 }
 
@@ -285,6 +287,11 @@ void ConversationUIView::ShowNewestMessage() {
     ui.scrollView->ResetPosition();
     if (ui.scrollBar->Size() < 1) ui.scrollView->start = engine::Pivot::BottomLeft;
     ui.scrollView->ResetPosition();
+}
+
+void ConversationUIView::OnHistoryLine(const std::string& message) {
+    // A question that is asked again after a wrong answer stands there already.
+    if (std::exchange(newestLine_, message) != message) AddMessageToHistory(message);
 }
 
 void ConversationUIView::AddMessageToHistory(const std::string& message) {

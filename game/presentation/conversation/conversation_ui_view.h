@@ -1,6 +1,6 @@
 #pragma once
 
-#include "game/presentation/conversation/question_mode.h"
+#include "game/presentation/conversation/questions/question_mode.h"
 #include "game/speech/adv_voice_recorder.h"
 
 namespace game {
@@ -80,6 +80,7 @@ private:
 
     void tabQuestionsClicked();
     void tabHistoryClicked();
+    void OnHistoryLine(const std::string& message);
     void ShowNewestMessage();
     /// Told a frame later: it may come in the midst of a change of pages.
     void EffectComplete();
@@ -98,6 +99,8 @@ private:
     Dictionary<ConversationUIMode, engine::Ref<QuestionMode>> modes_;
     ConversationUIMode shown_ = ConversationUIMode::CHOICE;
     bool isLoading_ = false;
+    /// The history's.
+    std::string newestLine_;
 
     bool playerIsMale_ = false;
     bool speakerIsMale_ = true;

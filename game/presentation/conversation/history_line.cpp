@@ -11,6 +11,18 @@ constexpr std::string_view kNameEnd = "[-]";
 constexpr std::string_view kPlayer = "[e54b00]";
 /// The room of the check mark.
 constexpr int kCheck = 38;
+
+/// What was sorted comes as "Drinks:tea,water;Food:cake;distractors:". Here each of its boxes has a line.
+std::string AsPeopleWrite(const std::string& text) {
+    constexpr std::string_view kEnd = ";distractors:";
+    if (!text.ends_with(kEnd)) return text;
+    std::string lines;
+    for (const char c : std::string_view(text).substr(0, text.size() - kEnd.size())) {
+        lines += c == ';' ? '\n' : c;
+        if (c == ':' || c == ',') lines += ' ';
+    }
+    return lines;
+}
 }  // namespace
 
 void HistoryLine::Start() {
@@ -20,6 +32,7 @@ void HistoryLine::Start() {
         text.erase(0, end + kNameEnd.size());
         if (text.starts_with(": ")) text.erase(0, 2);
     }
+    text = AsPeopleWrite(text);
     label->SetText(text);
     // Short lines have bubbles of their own size, long ones break.
     const float most = float(Get<engine::Widget>()->Width()) * mostShare;

@@ -3,9 +3,11 @@
 #include "engine/scene/measured_types.h"
 #include "game/presentation/displays/disengage_view.h"
 #include "game/presentation/displays/exploring_view.h"
-#include "game/presentation/displays/goal_indicator_view.h"
 #include "game/presentation/displays/hud_part.h"
 #include "game/presentation/displays/layout_on_resize.h"
+#include "game/presentation/displays/place/goal_indicator_view.h"
+#include "game/presentation/displays/place/shown_by_label.h"
+#include "game/presentation/displays/place/trigger_detector.h"
 #include "game/presentation/displays/prompt_bubble.h"
 #include "game/presentation/displays/results/adventure_mod_elements.h"
 #include "game/presentation/displays/results/adventure_reward_popup_view.h"
@@ -21,7 +23,6 @@
 #include "game/presentation/displays/sound/sound_properties.h"
 #include "game/presentation/displays/sound/subtitle_view.h"
 #include "game/presentation/displays/sound/voice_clip_view.h"
-#include "game/presentation/displays/trigger_detector.h"
 #include "game/presentation/displays/words/new_words_view.h"
 #include "game/presentation/displays/words/touch_tag_list_view.h"
 #include "game/presentation/displays/words/touch_tag_view.h"
@@ -52,6 +53,7 @@ void RegisterDisplayTypes() {
     ComponentTypes::Register<ResultsSkip>("ResultsSkip");
     ComponentTypes::Register<RevealTween>("RevealTween");
     ComponentTypes::Register<SearchView>("SearchView");
+    ComponentTypes::Register<ShownByLabel>("ShownByLabel");
     ComponentTypes::Register<SoundNowAndThen>("SoundNowAndThen");
     ComponentTypes::Register<SoundProperties>("SoundProperties");
     ComponentTypes::Register<SubtitleView>("SubtitleView");

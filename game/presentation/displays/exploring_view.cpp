@@ -1,27 +1,45 @@
 #include "game/presentation/displays/exploring_view.h"
 
+#include "engine/core/clock.h"
 #include "game/core/store/globals.h"
 #include "game/core/store/vars.h"
 
 namespace game {
 
 namespace {
+
 constexpr std::string_view kExploring = "runtime.adv.ui.exploring";
 constexpr std::string_view kIsFree = Vars::Adventure::UI::SHOW_GOAL_INDICATORS;
+/// Seconds that a talk may take from one page to the next.
+constexpr double kLongestPause = 0.2;
+
+bool IsFree() { return Globals::Instance().Get<bool>(kIsFree) && !ExploringView::IsTalkOn(); }
+
 }  // namespace
+
+bool ExploringView::IsTalkOn() {
+    Globals& globals = Globals::Instance();
+    return globals.Get<bool>(CONVERSATION) || globals.Get<int>(PROMPTS) > 0;
+}
 
 void ExploringView::Start() {
     for (const std::string_view key : {kIsFree, CONVERSATION, PROMPTS})
         Globals::Instance().AddListener(key, engine::Bind<&ExploringView::Update>(this), false);
-    Update();
+    Globals::Instance().Set(kExploring, IsFree());
 }
 
 void ExploringView::Destroyed() { Globals::Instance().Set(kExploring, false); }
 
 void ExploringView::Update() {
-    Globals& globals = Globals::Instance();
-    globals.Set(kExploring,
-                globals.Get<bool>(kIsFree) && !globals.Get<bool>(CONVERSATION) && globals.Get<int>(PROMPTS) <= 0);
+    if (IsFree()) return;
+    freeFor_ = 0;
+    Globals::Instance().Set(kExploring, false);
+}
+
+void ExploringView::Frame() {
+    if (freeFor_ > kLongestPause || !IsFree()) return;
+    freeFor_ += engine::Clock::Instance().Frame();
+    if (freeFor_ > kLongestPause) Globals::Instance().Set(kExploring, true);
 }
 
 }  // namespace game

@@ -22,6 +22,11 @@ Rect PlaceOf(const engine::Widget& widget) {
     return {low.x, low.y, high.x - low.x, high.y - low.y};
 }
 
+bool Overlap(const Rect& one, const Rect& other) {
+    return std::min(one.Right(), other.Right()) - std::max(one.x, other.x) > HudPart::kSlight &&
+           std::min(one.Top(), other.Top()) - std::max(one.y, other.y) > HudPart::kSlight;
+}
+
 }  // namespace
 
 void HudPart::Enabled() { engine::Single<HudParts>().all.push_back(this); }
@@ -35,12 +40,19 @@ std::vector<Rect> HudPart::Places() {
     return places;
 }
 
-bool HudPart::Hides(const std::vector<Rect>& places, const engine::Widget& widget, float slight) {
+bool HudPart::Hides(const std::vector<Rect>& places, const engine::Widget& widget) {
     const Rect place = PlaceOf(widget);
-    return std::ranges::any_of(places, [&](const Rect& other) {
-        return std::min(place.Right(), other.Right()) - std::max(place.x, other.x) > slight &&
-               std::min(place.Top(), other.Top()) - std::max(place.y, other.y) > slight;
-    });
+    return std::ranges::any_of(places, [&](const Rect& other) { return Overlap(place, other); });
+}
+
+float HudPart::WayDown(std::vector<Rect> places, const engine::Widget& widget) {
+    const Rect place = PlaceOf(widget);
+    Rect lower = place;
+    // One after another from the top, as the way down may lead behind the next.
+    std::ranges::sort(places, std::greater(), &Rect::Top);
+    for (const Rect& other : places)
+        if (other.y + other.Top() > 0 && Overlap(lower, other)) lower.y = other.y - lower.height;
+    return place.y - lower.y;
 }
 
 }  // namespace game

@@ -12,8 +12,10 @@ public:
     static std::vector<engine::Rect> Places();
     /// Whoever is covered less than this, in units, may stay.
     static constexpr float kSlight = 8;
-    /// Does a part of the widget worth mentioning, wider and higher than `slight`, lie behind one of them?
-    static bool Hides(const std::vector<engine::Rect>& places, const engine::Widget& widget, float slight = kSlight);
+    /// Does a part of the widget worth mentioning, wider and higher than `kSlight`, lie behind one of them?
+    static bool Hides(const std::vector<engine::Rect>& places, const engine::Widget& widget);
+    /// So far down, in units, the widget is free of those in the screen's upper half.
+    static float WayDown(std::vector<engine::Rect> places, const engine::Widget& widget);
 
 protected:
     void Enabled() override;

@@ -1,21 +1,25 @@
 #pragma once
 
-#include "engine/widgets/layout/layout.h"
+#include "engine/widgets/widget.h"
 
 namespace game {
 
-/// Lays out what lies below its widget anew when that gets another width.
+/// Lays out the word cloud beside it anew when its widget gets another width.
 class LayoutOnResize : public engine::Component {
-protected:
-    void LateFrame() override {
-        const auto* widget = Get<engine::Widget>();
-        auto* layout = Get<engine::Layout>();
-        if (!widget || !layout || std::exchange(width_, widget->Width()) == widget->Width()) return;
-        layout->RepositionSoon();
+public:
+    /// Of all rows, in units: what lies there gets smaller until it fits. 0 for any height.
+    int mostHeight = 0;
+
+    static constexpr auto Fields() {
+        return engine::ListFields(engine::Field("mostHeight", &LayoutOnResize::mostHeight));
     }
+
+protected:
+    void LateFrame() override;
 
 private:
     int width_ = 0;
+    float scale_ = 1;
 };
 
 }  // namespace game

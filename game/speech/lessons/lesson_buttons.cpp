@@ -3,8 +3,10 @@
 #include <algorithm>
 
 #include "engine/assets/resources.h"
+#include "engine/core/clock.h"
 #include "engine/core/log.h"
 #include "engine/text/text.h"
+#include "engine/widgets/touch/touch_events.h"
 #include "game/core/audio_clip_container.h"
 #include "game/core/color_hex_x.h"
 #include "game/core/events/dispatcher.h"
@@ -37,6 +39,8 @@ std::string ExampleOf(const std::string& sound) {
 void LessonButton::Created() { Get<engine::Button>()->onClick.AddOnce(Bind<&LessonButton::OnTap>(this)); }
 
 void AckButton::OnTap() {
+    const double now = engine::Clock::Instance().SinceStart();
+    if (now - std::exchange(lastTap_, now) <= engine::TouchEvents::kDoubleClick) return;
     // A line that can't be said is passed over by touch.
     ContentStateMachine& content = ContentStateMachine::Instance();
     content.IsPrompt() ? content.Skip() : Raise("ACK");

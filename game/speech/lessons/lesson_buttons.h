@@ -13,9 +13,12 @@ protected:
     virtual void OnTap() = 0;
 };
 
-/// Goes on after a result.
+/// Goes on after a result, or past a line. Of a double tap only the first half counts: nobody has seen yet what comes
+/// then.
 class AckButton : public LessonButton {
     void OnTap() override;
+
+    double lastTap_ = -1;
 };
 class RetryButton : public LessonButton {
     void OnTap() override;

@@ -30,7 +30,7 @@ const char* EndText(State state) {
     return Globals::Instance().Get<int>(Vars::LINES_SAID) > 0 ? "lesson_done" : "lesson_unsaid";
 }
 
-const char* InstructionFor(Content state) {
+const char* InstructionFor(Content state, bool isMicrophoneThere) {
     switch (state) {
         case Content::CORRECT:
             return "talk_right";
@@ -42,7 +42,7 @@ const char* InstructionFor(Content state) {
         case Content::INCORRECT_2:
             return "lesson_again";
         default:
-            return "pronunciation_mic_instruction";
+            return isMicrophoneThere ? "pronunciation_mic_instruction" : "lesson_only_listen";
     }
 }
 
@@ -101,7 +101,7 @@ void LessonScreen::UpdatePractice() {
     retry->SetActive(!isPrompt && state != Content::CORRECT);
     sounds->SetActive(!Globals::Instance().Get<Array<std::string>>(Vars::PHONEMES)->empty());
     if (worstWord) worstWord->SetText(Data::Worst());
-    instructionText_.Show(instruction.Get(), Text(InstructionFor(state)), 0);
+    instructionText_.Show(instruction.Get(), Text(InstructionFor(state, isMicrophoneThere_)), 0);
     translationText_.Show(translation.Get(), Translation(), 0);
     UpdateMicrophone();
 }
@@ -116,6 +116,11 @@ std::string LessonScreen::Translation() {
     const std::string step =
         engine::Format("sheet.pronunciation.Pronunciation.{}.content_id", globals.Get<int>(Vars::CURRENT));
     const std::string line = "sheet.pronunciation.ScriptContent." + globals.Get<std::string>(step);
+    // Its worst word alone doesn't mean what the line means.
+    const auto isText = [&](const char* column) {
+        return globals.Get<std::string>(line + column) == globals.Get<std::string>(Vars::TEXT);
+    };
+    if (!isText(".text_IL_spkr_male_to_addressee_male") && !isText(".text_IL_spkr_female_to_addressee_male")) return "";
     const std::string native = globals.Get<std::string>(line + ".text_L1_translation_spkr_male_to_addressee_male");
     return native == globals.Get<std::string>(line + ".text_IL_spkr_male_to_addressee_male") ? "" : native;
 }

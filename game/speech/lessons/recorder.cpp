@@ -71,7 +71,11 @@ void Recorder::OnStopRecording() {
     if (VoiceRecording::Now() != State::recording) return;
     const bool isAwaited = recording_.Stop();
     KeepReplay();
-    if (!isAwaited) ReportFailure();
+    if (isAwaited) return;
+    if (recording_.HasHeardAll()) return ReportFailure();
+    // With another microphone the next attempt may be heard.
+    VoiceRecording::SetNow(State::idle);
+    ContentStateMachine::Instance().Unrecognized();
 }
 
 void Recorder::KeepReplay() {
@@ -84,7 +88,11 @@ void Recorder::KeepReplay() {
     for (float& sample : samples) sample *= louder;
     if (samples.empty()) samples.push_back(0);
     previousClip_ = engine::AudioClip::FromSamples(std::move(samples), 1, kRate, "playerReplay");
-    Globals::Instance().Set(Vars::RECORDED_AUDIO, Share(AudioClipContainer{previousClip_}));
+    Globals& globals = Globals::Instance();
+    globals.Set(Vars::RECORDED_AUDIO, Share(AudioClipContainer{previousClip_}));
+    // All of it, until a result tells where the worst word is.
+    globals.Set(Vars::REPLAY_START_TIME, 0.0f);
+    globals.Set(Vars::REPLAY_STOP_TIME, float(previousClip_->Seconds()));
 }
 
 void Recorder::ReportFailure() {

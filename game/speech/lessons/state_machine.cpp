@@ -75,7 +75,10 @@ void StateMachine::OnInactiveMicAck() {
 }
 
 void StateMachine::OnFocusedPhonemeChanged() {
-    if (IsIn(State::Gameplay, "OnFocusedPhonemeChanged")) SetState(State::ChangeFocus);
+    if (!IsIn(State::Gameplay, "OnFocusedPhonemeChanged")) return;
+    SetState(State::ChangeFocus);
+    // Who says the sound's words isn't who said the line before.
+    Dispatcher::Instance().Dispatch("FOCUS_ACTOR", Data::Actor());
 }
 
 void StateMachine::OnChangeFocusConfirm() {

@@ -4,6 +4,7 @@
 
 #include "engine/widgets/label.h"
 #include "engine/widgets/layout/layout.h"
+#include "engine/widgets/layout/scroll_view.h"
 #include "engine/widgets/progress_bar.h"
 #include "engine/widgets/sprite.h"
 #include "game/core/store/globals.h"
@@ -56,24 +57,33 @@ void MirrorView::Mirror(engine::Object& root) {
     const engine::Vec3 place = root.LocalPosition();
     if (Widget* widget = root.Get<Widget>()) game::Mirror(*widget);
     root.SetLocalPosition({-place.x, place.y, place.z});
-    if (auto* bar = root.Get<engine::ProgressBar>()) game::Mirror(*bar);
     if (auto* label = root.Get<engine::Label>(); label && root.Get<MirroredText>()) LabelText::Mirror(*label);
     if (auto* layout = root.Get<engine::Layout>()) {
         layout->mirrored = !layout->mirrored;
         layout->pivot = OtherSide(layout->pivot);
         layout->RepositionSoon();
     }
-    if (root.Get<KeepsOrder>()) return;
-    for (engine::Object* child : root.Children()) Mirror(*child);
+    if (auto* list = root.Get<engine::ScrollView>()) list->start = OtherSide(list->start);
+    if (!root.Get<KeepsOrder>())
+        for (engine::Object* child : root.Children()) Mirror(*child);
+    // It places its own parts, wherever they went just now.
+    if (auto* bar = root.Get<engine::ProgressBar>()) game::Mirror(*bar);
 }
 
 void MirrorView::Start() {
-    Globals::Instance().AddListener("prefs.nativeTextAlignment", engine::Bind<&MirrorView::OnAlignment>(this));
+    Globals& globals = Globals::Instance();
+    const auto update = engine::Bind<&MirrorView::Update>(this);
+    if (!language.empty()) globals.AddListener(language, update, false);
+    globals.AddListener("prefs.nativeTextAlignment", update);
 }
 
-void MirrorView::OnAlignment(int alignment) {
+void MirrorView::Update() {
     if (LastLook::IsKept(*this)) return;
-    const bool isRightToLeft = alignment == int(TextAlignment::Right);
+    Globals& globals = Globals::Instance();
+    bool isRightToLeft = globals.Get<int>("prefs.nativeTextAlignment") == int(TextAlignment::Right);
+    // The page round it has turned for the player's language.
+    if (!language.empty())
+        isRightToLeft ^= globals.Get<bool>("languages." + globals.Get<std::string>(language) + ".isRightToLeft");
     if (std::exchange(isMirrored_, isRightToLeft) == isRightToLeft) return;
     for (engine::Object* child : object().Children()) Mirror(*child);
 }

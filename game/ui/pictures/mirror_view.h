@@ -8,6 +8,11 @@ namespace game {
 /// the pictures that point somewhere. Texts and pictures stay readable. It follows the player's language.
 class MirrorView : public engine::Component {
 public:
+    /// The key of a language's code, for a part of a page that is in that language and not in the player's.
+    std::string language;
+
+    static constexpr auto Fields() { return ListFields(engine::Field("language", &MirrorView::language)); }
+
     /// Once more gives what was there before. For objects that come below a mirrored page later.
     static void Mirror(engine::Object& root);
 
@@ -15,7 +20,7 @@ protected:
     void Start() override;
 
 private:
-    void OnAlignment(int alignment);
+    void Update();
 
     bool isMirrored_ = false;
 };

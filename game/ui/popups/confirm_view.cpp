@@ -13,7 +13,7 @@ constexpr int kMessageCharacters = 30;
 
 void ConfirmView::init() {
     if (confirmButton) confirmButton->onClick.AddOnce(engine::Bind<&ConfirmView::OnConfirm>(this));
-    if (engine::Button* back = BackButton(); back && !back->Get<engine::BackKey>())
+    if (engine::Button* back = takesBackKey ? BackButton() : nullptr; back && !back->Get<engine::BackKey>())
         back->object().Add<engine::BackKey>();
     BaseMenuView::init();
     Show();

@@ -33,20 +33,23 @@ public:
     engine::Ref<engine::Label> buttonLabel;
     /// The room of the message.
     engine::Ref<engine::Widget> alignment;
+    /// Off where Escape would agree to what nobody has read: then it goes to what lies below.
+    bool takesBackKey = true;
 
     static constexpr auto Fields() {
         return CombinedFields(BaseMenuView::Fields(),
                               ListFields(engine::Field("confirmButton", &ConfirmView::confirmButton),
                                          engine::Field("message", &ConfirmView::message),
                                          engine::Field("buttonLabel", &ConfirmView::buttonLabel),
-                                         engine::Field("alignment", &ConfirmView::alignment)));
+                                         engine::Field("alignment", &ConfirmView::alignment),
+                                         engine::Field("takesBackKey", &ConfirmView::takesBackKey)));
     }
 
 protected:
     void Start() override { init(); }
     void LateFrame() override;
 
-    /// Escape presses it.
+    /// Escape presses it, unless the dialog leaves that key alone.
     virtual engine::Button* BackButton() const { return confirmButton.Get(); }
 
     /// Raises the answer's events and closes the dialog, unless it was answered before.

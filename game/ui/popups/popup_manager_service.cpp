@@ -6,6 +6,7 @@
 #include "engine/core/instances.h"
 #include "engine/core/lists.h"
 #include "engine/core/main_queue.h"
+#include "engine/widgets/panel.h"
 #include "game/core/i_analytics_service.h"
 #include "game/core/store/globals.h"
 #include "game/core/store/provided.h"
@@ -31,6 +32,11 @@ protected:
 
 bool IsThere(const engine::Ref<engine::Object>& popup) { return popup && !popup->IsDoomed(); }
 
+engine::Band BandOf(const engine::Ref<engine::Object>& popup) {
+    const auto* panel = popup ? popup->Get<engine::Panel>() : nullptr;
+    return panel ? panel->GetBand() : engine::Band::Dialogs;
+}
+
 }  // namespace
 
 PopupManagerService& PopupManagerService::Instance() { return engine::Single<PopupManagerService>(); }
@@ -39,7 +45,8 @@ void PopupManagerService::addPopup(BaseMenuView& popup) {
     const Popup object = popup.object();
     popup.AddCloseCallback(BaseMenuView::Callback::Of([this, object] { OnClosed(object); }));
     object->Add<QueuedPopup>();
-    popups_.push_back(object);
+    popups_.insert(std::ranges::find_if(popups_, [&](const Popup& other) { return BandOf(other) < BandOf(object); }),
+                   object);
     Present();
 }
 
@@ -49,7 +56,8 @@ void PopupManagerService::Present() {
 }
 
 bool PopupManagerService::IsAnotherWaiting() const {
-    return std::ranges::any_of(popups_ | std::views::drop(1), &IsThere);
+    return std::ranges::any_of(popups_ | std::views::drop(1),
+                               [](const Popup& popup) { return IsThere(popup) && !popup->IsActive(); });
 }
 
 void PopupManagerService::OnClosed(const Popup& popup) {

@@ -13,7 +13,8 @@ struct RetryPopupResponse {
     bool IsRetry = false;
 };
 
-/// The queue of popups: one is shown at a time, in the order in which they came. The others wait inactive.
+/// The queue of popups: one is shown at a time, in the order in which they came. The others wait inactive. Only what
+/// lies below the menus, such as a spoken line, holds up nothing above them: it stays, and is the one again afterwards.
 class PopupManagerService {
 public:
     static PopupManagerService& Instance();

@@ -81,11 +81,19 @@ float UIWordCloud::RoomFor(const std::vector<engine::Ref<Object>>& words, float 
     std::vector<Rect> bounds;
     for (const auto& word : words)
         if (word) bounds.push_back(BoundsOf(*word));
-    // A row holds at least as many as it would of the widest one.
-    float widest = 0;
-    for (const Rect& word : bounds) widest = std::max(widest, word.width);
-    for (Rect& word : bounds) word.width = widest;
-    return HeightOf(bounds, scale);
+    constexpr size_t kMostToTry = 5;
+    if (bounds.size() > kMostToTry) {
+        // A row holds at least as many as it would of the widest one.
+        float widest = 0;
+        for (const Rect& word : bounds) widest = std::max(widest, word.width);
+        for (Rect& word : bounds) word.width = widest;
+        return HeightOf(bounds, scale);
+    }
+    float most = 0;
+    std::ranges::sort(bounds, {}, &Rect::width);
+    do most = std::max(most, HeightOf(bounds, scale));
+    while (std::ranges::next_permutation(bounds, {}, &Rect::width).found);
+    return most;
 }
 
 void UIWordCloud::RepositionCloud(const std::vector<Object*>& children) {

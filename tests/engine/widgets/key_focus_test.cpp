@@ -86,7 +86,7 @@ TEST_F(KeyFocusTest, EnterAndSpacePressOnce) {
     AddButton("a", {0, 0});
     Key(Key::Enter);
     EXPECT_THAT(clicked, IsEmpty());
-    Key(Key::Tab);
+    EXPECT_EQ(InFocus(), "a") << "the next one presses it";
     Key(Key::Enter);
     Key(Key::Space);
     EXPECT_THAT(clicked, ElementsAre("a", "a"));
@@ -111,6 +111,29 @@ TEST_F(KeyFocusTest, APageHoldsTheFocusAndGivesItBack) {
     Destroy(&page);
     app.Run(0.1);
     EXPECT_EQ(InFocus(), "b");
+}
+
+TEST_F(KeyFocusTest, WhatBeginsNextHasTheFocusOnceTheLastIsGone) {
+    AddButton("menu", {0, 200});
+    const auto addLine = [&](const char* name) -> Object& {
+        Object& line = AddButton(name, {0, 0}).object();
+        line.Add<FocusStart>();
+        return line;
+    };
+    Object* line = &addLine("line");
+    EXPECT_THAT(After(Key::Tab, 1), ElementsAre("line"));
+    const auto next = [&](const char* name) {
+        Destroy(line);
+        app.Run(0.1);
+        EXPECT_EQ(InFocus(), "menu");
+        line = &addLine(name);
+        app.Run(0.1);
+    };
+    next("next line");
+    EXPECT_EQ(InFocus(), "next line");
+    EXPECT_THAT(After(Key::Tab, 1), ElementsAre("menu"));
+    next("third line");
+    EXPECT_EQ(InFocus(), "menu") << "the player has gone there";
 }
 
 TEST_F(KeyFocusTest, NobodyAnswersAPageThatIsOnItsWay) {

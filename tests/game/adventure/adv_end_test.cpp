@@ -111,6 +111,10 @@ TEST_F(AdvEndTest, TheResultsSayHowItWentInEachMode) {
         EXPECT_EQ(Page()->Name(), page) << name;
         EXPECT_EQ(Page()->Shown().failed, Page()->Name() == "AdventureFailPage");
         EXPECT_EQ(Page()->Shown().accuracyStarsCount, stars) << name;
+        const bool isTimed = state.IsSpeedActive();
+        EXPECT_EQ(Page()->Shown().showSpeed, isTimed) << name;
+        EXPECT_EQ(Page()->Shown().speedStarsCount, isTimed ? 3 : 0) << name;
+        EXPECT_EQ(Page()->Shown().showTrophy, state.GetActiveMod() == "DUAL") << name;
         EXPECT_EQ(Page()->Shown().showAccuracy, showAccuracy) << name;
         EXPECT_EQ(Page()->Shown().conversationsNum, 3);
         EXPECT_EQ(globals.Get<std::string>("temp.endAdventure.ratio_perc"), ratio) << name;

@@ -1,3 +1,5 @@
+#include <ranges>
+
 #include "tests/game/adventure/course_support.h"
 
 using namespace engine;
@@ -13,18 +15,38 @@ class CourseAdventuresTest : public AdventurePlayer, public testing::WithParamIn
 INSTANTIATE_TEST_SUITE_P(All, CourseAdventuresTest, testing::ValuesIn(CourseAdventures()),
                          [](const auto& test) { return test.param; });
 
-TEST_P(CourseAdventuresTest, ComesToItsEndWithoutAMistakeAndWithEveryOne) {
-    for (const bool withMistakes : {false, true}) {
+std::map<std::string, int> Bag() {
+    std::map<std::string, int> bag;
+    for (const auto& resource : ResourceModel::Instance().resources)
+        if (resource->isInventory) bag[resource->id()] = resource->currentCount();
+    return bag;
+}
+
+TEST_P(CourseAdventuresTest, ComesToItsEndWithoutAMistakeAndWithEveryOneAndBackwardsWithEachTalkTwice) {
+    struct Visit {
+        bool withMistakes, remembers, goesBackwards;
+    };
+    std::map<std::string, int> left;
+    for (const auto& [withMistakes, remembers, goesBackwards] :
+         {Visit{false, false, false}, Visit{false, false, true}, Visit{true, true, false}}) {
+        // Who has been elsewhere is told other things, and so is who takes the last talk first.
+        for (const char* memory : {"tips_seen", "tags_seen", "met_ingrid", "met_amina"})
+            ResourceModel::Instance().getResourceByID(memory)->SetCurrentCount(remembers);
         model.complete = false;
         ASSERT_TRUE(Begin(GetParam(), Sheet(GetParam())));
+        // The end tidies the bag up, which would hide what was given twice.
+        QuestModel::Instance().selectedQuest->VO->onFinishActionsList.clear();
+        if (goesBackwards)
+            for (const auto& goal : std::views::reverse(model.goals)) chosen.insert(chosen.end(), 2, goal);
+        for (const auto& [id, count] : Bag()) ResourceModel::Instance().getResourceByID(id)->SetCurrentCount(0);
         ASSERT_TRUE(PlayOn(3600, withMistakes)) << "it is stuck at " << Where();
         EXPECT_TRUE(std::ranges::all_of(model.goals, &GoalVO::isComplete));
+        if (left.empty()) left = Bag();
+        EXPECT_EQ(Bag(), left) << "what was handed over is back";
+        chosen.clear();
         AdvFiniteController::main().state().CompleteExit(false);
         app.Run(0.2);
         EXPECT_EQ(modules.focusedName(), "Map");
-        // Who has been elsewhere is told other things.
-        for (const char* memory : {"tips_seen", "tags_seen", "met_ingrid", "met_amina"})
-            ResourceModel::Instance().getResourceByID(memory)->SetCurrentCount(1);
     }
     for (const auto& element : model.scriptElements) EXPECT_TRUE(ran.contains(element->id())) << element->id();
     EXPECT_THAT(TakeLog(LogLevel::Warning), Not(Contains(HasSubstr("CONTENT WARNING"))));

@@ -51,6 +51,10 @@ public:
     /// Reads the sheet as it is when the adventure starts. False when that ends the adventure.
     bool Begin(const std::string& name, const Json& sheet) {
         Enter("Loading");
+        // They went with the adventure before.
+        game::ExpressionEngine::Instance().UnregisterDomain(model.moduleName);
+        game::ExpressionEngine::Instance().RegisterModel(model.moduleName, model);
+        game::ExpressionEngine::Instance().RegisterExternalActions(model.moduleName, game::AdvEEActions::Table());
         Load(name, sheet);
         if (!modules.Contains(model.moduleName)) return false;
         // The place isn't loaded: it would take longer than all the rest.
@@ -66,10 +70,7 @@ public:
         const auto begin = engine::Clock::Instance().SinceStart();
         while (!model.complete && engine::Clock::Instance().SinceStart() < begin + seconds) {
             if (!model.activeGoal()) {
-                // The one that is expected, else any that can be tapped.
-                auto goal = model.currentGoal;
-                for (const auto& other : model.goals)
-                    if (!goal || goal->isComplete()) goal = other;
+                const auto goal = NextGoal();
                 if (!goal || goal->isComplete()) return false;
                 model.SetActiveGoal(goal);
             }
@@ -84,6 +85,8 @@ public:
         return element ? element->id() : model.activeGoal() ? model.activeGoal()->id() : "no goal";
     }
 
+    /// Goals that are played before all others, in this order; one that is done is played again.
+    std::vector<std::shared_ptr<game::GoalVO>> chosen;
     /// The ids of the elements that were played, not passed over.
     std::set<std::string> ran;
     game::ModuleManagerService& modules = game::ModuleManagerService::Instance();
@@ -94,6 +97,19 @@ private:
         object.Add<engine::Widget>();
         modules.Add(model.moduleName, object, {}, {}, {});
         modules.Focus(model.moduleName);
+    }
+    std::shared_ptr<game::GoalVO> NextGoal() {
+        if (!chosen.empty()) {
+            const auto goal = chosen.front();
+            chosen.erase(chosen.begin());
+            if (goal->isComplete()) goal->reset(false);
+            return goal;
+        }
+        // The one that is expected, else any that can be tapped.
+        auto goal = model.currentGoal;
+        for (const auto& other : model.goals)
+            if (!goal || goal->isComplete()) goal = other;
+        return goal;
     }
     void OnRun() { ran.insert(model.activeScriptElement()->id()); }
 

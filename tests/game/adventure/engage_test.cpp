@@ -169,6 +169,15 @@ TEST_F(EngageTest, AGoalOnAnotherFloorIsReachedBehindAFade) {
     model.StartGoal("talk");
     EXPECT_EQ(fades, 2);
     EXPECT_EQ(model.nextGoal(), talk);
+
+    // A search begins at once, and where the thing lies.
+    const auto search = model.getGoalByID("search");
+    search->cast = {{player(), "upstairs"}};
+    model.StartGoal("search");
+    EXPECT_EQ(Playing(), "search");
+    Fade();
+    EXPECT_GT(height(), 3.5f);
+    EXPECT_EQ(fades, 3);
 }
 
 TEST_F(EngageTest, ASpotWithoutGroundIsReachedBehindAFade) {

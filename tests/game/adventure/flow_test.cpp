@@ -101,6 +101,14 @@ TEST_F(FlowTest, AGoalStaysTheActiveOneUntilAllOfItsEndHasHappened) {
     EXPECT_FALSE(model.complete);
 }
 
+TEST_F(FlowTest, EachGoalsEndSavesTheTimeSoFar) {
+    LoadGoals({{"A", "B"}, {"B", ""}});
+    model.activityState->StartSpeedTimer();
+    model.activityState->localTime -= 30;
+    Play("A");
+    EXPECT_EQ(ActivityState(model.activity).GetTimeSpent(), 30) << "the window may be closed before the next one";
+}
+
 TEST_F(FlowTest, OnlyTheFirstCompletionIsRewardedAndMovesTheMap) {
     ConsoleRegisterService::Instance().RegisterAll(Loader::DevCommands());
     std::vector<std::string> focused;

@@ -91,21 +91,34 @@ TEST_F(PromptsTest, ACorrectionFollowsTheWrongAnswerOfEachRun) {
 
 TEST_F(PromptsTest, ACorrectionThatWasLeftComesBackWhateverWasAnsweredElsewhere) {
     Play({Choice(), Correction("[LAST_INCORRECT_ANSWER_INDEX]", {"a", "b"}, "rewind(1)"), kDelay});
-    // The second time the game was closed meanwhile, so that nothing is known but the place in the script.
-    for (const bool isKnown : {true, false}) {
-        Answer(1);
-        app.Step();
-        ASSERT_EQ(Running(), 1);
-        model.DisengageGoal();
-        if (!isKnown) model.getGoalByID("g")->lastAnswer.reset();
-        variables.Set(AdvGlobals::LastCorrectAnswer, true);
-        variables.Set(AdvGlobals::LastIncorrectAnswerIndex, 7);
-        Engage();
-        EXPECT_EQ(Running(), 1);
-        EXPECT_EQ(model.subtitle(), isKnown ? "b." : "a.");
-        ASSERT_TRUE(ClosePopup());
-        EXPECT_EQ(Running(), 0) << "the question is asked again";
-    }
+    Answer(1);
+    app.Step();
+    ASSERT_EQ(Running(), 1);
+    model.DisengageGoal();
+    variables.Set(AdvGlobals::LastCorrectAnswer, true);
+    variables.Set(AdvGlobals::LastIncorrectAnswerIndex, 7);
+    Engage();
+    EXPECT_EQ(Running(), 1);
+    EXPECT_EQ(model.subtitle(), "b.");
+    ASSERT_TRUE(ClosePopup());
+    EXPECT_EQ(Running(), 0) << "the question is asked again";
+}
+
+TEST_F(PromptsTest, AQuestionWhoseCorrectionWasLeftWithTheGameIsAskedAgain) {
+    Play({Choice(), Correction("[LAST_INCORRECT_ANSWER_INDEX]", {"a", "b"}, "rewind(1)"), kDelay});
+    Answer(1);
+    app.Step();
+    ASSERT_EQ(Running(), 1);
+    model.DisengageGoal();
+    // Nothing is saved but the place in the script.
+    model.getGoalByID("g")->lastAnswer.reset();
+    variables.Set(AdvGlobals::LastCorrectAnswer, true);
+    Engage();
+    EXPECT_EQ(Running(), 0) << "nobody corrects an answer that isn't known any more";
+    Answer(0);
+    app.Step();
+    EXPECT_EQ(Running(), 1);
+    EXPECT_EQ(model.subtitle(), "a.");
 }
 
 TEST_F(PromptsTest, WhatWasntHeardIsntCorrected) {

@@ -21,7 +21,8 @@ namespace {
 class QuestTest : public ScriptTest {
 public:
     /// An adventure with these goals, each with one element, and a quest unless the id is empty.
-    void Begin(std::initializer_list<const char*> goals, const char* quest = "q", const std::string& mode = "NORMAL") {
+    void Begin(std::initializer_list<const char*> goals, const char* quest = "q", const std::string& mode = "NORMAL",
+               const std::string& adventure = "adv") {
         Json sheet = Sheet("adv_breakfast");
         Json::Array goalRows, elements;
         for (const char* goal : goals) {
@@ -32,7 +33,7 @@ public:
         sheet.At("Goals") = std::move(goalRows);
         sheet.At("ScriptElements") = std::move(elements);
         sheet.At("Quest") = *quest ? Json::Array{Row{{"id", quest}, {"title_foreign", "Quest"}}} : Json::Array();
-        Load("adv", sheet, mode);
+        Load(adventure, sheet, mode);
     }
     /// The quest's state, then those of its steps.
     std::string States() const {
@@ -100,6 +101,15 @@ TEST_F(QuestTest, TheQuestFollowsTheGoalsThatAreDone) {
     model.dataProvider->Set(Adventure::Activities::reset_on_start, true);
     Begin({"a", "b", "c"});
     EXPECT_EQ(States(), "1:100");
+}
+
+TEST_F(QuestTest, ANewPlayerWhoComesBackSeesWhatIsDone) {
+    const auto begin = [&] { Begin({"a", "b"}, "q", "ACCURACY", "new_user_adv"); };
+    begin();
+    EXPECT_TRUE(quests.showGoalStatusAsGreyUntilAGoalisComplete);
+    model.getGoalByID("a")->SetIsComplete(true);
+    begin();
+    EXPECT_FALSE(quests.showGoalStatusAsGreyUntilAGoalisComplete);
 }
 
 TEST_F(QuestTest, AnAdventureWithoutAQuestHasOneOfItsGoals) {

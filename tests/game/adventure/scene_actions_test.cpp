@@ -4,7 +4,7 @@
 #include "engine/widgets/touch/touch_area.h"
 #include "game/characters/animation/actor_animate_params.h"
 #include "game/content/bundles/bundle_manager.h"
-#include "game/presentation/displays/script_item_view.h"
+#include "game/presentation/displays/place/script_item_view.h"
 #include "game/spots/art_code_contract_library.h"
 #include "game/spots/art_labels.h"
 #include "game/ui/input/button_press_view.h"

@@ -12,7 +12,7 @@
 #include "game/core/modules/module_manager_service.h"
 #include "game/learning/activities/progress.h"
 #include "game/presentation/cameras/backdrop/dynamic_skybox_camera.h"
-#include "game/presentation/displays/goal_indicator_view.h"
+#include "game/presentation/displays/place/goal_indicator_view.h"
 #include "game/spots/art_code_contract.h"
 #include "game/spots/art_labels.h"
 #include "game/spots/spot_movements.h"

@@ -97,6 +97,10 @@ TEST_F(LanguageServiceTest, ALabelGetsAsManyLettersALineAsItsWidthTakes) {
     EXPECT_GT(lines(-1, 0.5f), natural);
     EXPECT_EQ(lines(60, 1), natural);
     EXPECT_GT(lines(12, 1), natural);
+    for (const int width : {180, 200, 220, 240}) {
+        label.SetSize(width, 400);
+        EXPECT_EQ(lines(25, 1), lines(0, 1)) << "what has no room begins the next line, at width " << width;
+    }
     label.SetOverflow(TextOverflow::Resize);
     EXPECT_EQ(lines(-1, 1), 1u);
 }

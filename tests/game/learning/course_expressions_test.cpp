@@ -22,6 +22,8 @@ TEST_F(GameTest, WhatTheCourseSaysInItsScriptsCanBeEvaluated) {
     int evaluated = 0;
     for (const auto& file : std::filesystem::directory_iterator(folder)) {
         const Json sheet = Json::Parse(Files::Read(file.path()).value());
+        for (const Json& goal : sheet["Goals"].Items())
+            GlobalVarService::Instance().Set("DONE_" + goal["id"].Text(), false);
         for (const char* page : {"ScriptElements", "Quest"})
             for (const Json& row : sheet[page].Items())
                 for (const char* cell : {"conditional_expr", "on_complete_actions", "on_finish_actions", "param1"}) {

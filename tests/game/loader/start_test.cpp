@@ -48,8 +48,8 @@ public:
         save.saveImmediate();
         save.reset();
     }
-    void SaveAnswers() {
-        Save({{"prefs.nativeLanguage", "spanish"},
+    void SaveAnswers(const char* language = "spanish") {
+        Save({{"prefs.nativeLanguage", language},
               {"prefs.gender", "female"},
               {"prefs.skillLevel", "starter"},
               {"persist.permissions.anonymized_data.stop_asking", "True"}});
@@ -318,8 +318,8 @@ TEST_F(StartTest, TheMusicRisesFromSilenceAndStaysSilentForWhoWantsNone) {
         for (const float sample : Audio::Instance().TakeMix()) most = std::max(most, std::abs(sample));
         return most;
     };
-    // Without questions, whose pages have sounds of their own.
-    SaveAnswers();
+    // Without questions, whose pages have sounds of their own, and in a language without an introduction film.
+    SaveAnswers("french");
     Audio::Instance().KeepMix();
     World::Instance().LoadSingle("Loader").Drop();
     app.Run(0.05);

@@ -56,6 +56,13 @@ TEST_F(MapConfirmTest, ANewPlaceShowsItsWordsAndADoneOneItsModes) {
     }
     Complete("adv_breakfast");
     State("adv_breakfast").SetAccuracyPerc(75);
+    {
+        const auto& page = OpenPage("adv_breakfast");
+        EXPECT_TRUE(page.accPercentage->object().Parent()->IsActive());
+        EXPECT_FALSE(page.speedResult->object().Parent()->IsActive()) << "a caption over nothing";
+        Key(Key::Escape);
+        app.Run(0.5);
+    }
     State("adv_breakfast").SetRecordedTime(3725);
     const auto& page = OpenPage("adv_breakfast");
     EXPECT_TRUE(page.Mods->IsActive());

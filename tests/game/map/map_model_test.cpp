@@ -123,6 +123,9 @@ TEST_F(MapTest, WhatCantBeLaunchedChangesNothing) {
     // A module that isn't there brings the player back.
     (*ObjectivesModel::Instance().activities.Find("new_user_adv"))->module = "Nowhere";
     refused("new_user_adv");
+    Command("map_start_adv new_user_adv");
+    const ActivityState started(*ObjectivesModel::Instance().activities.Find("new_user_adv"));
+    EXPECT_EQ(started.GetActiveMod(), ActivityState::ACCURACY) << "as from the place's page";
     EXPECT_EQ(modules.focusedName(), "Map");
     EXPECT_FALSE(LoadingService::Instance().visible());
     EXPECT_FALSE(globals.Get<bool>("runtime.adv.in_adventure"));

@@ -1,6 +1,7 @@
 #include "engine/widgets/button.h"
 #include "engine/widgets/layout/scroll_view.h"
 #include "game/core/i_texture_pool.h"
+#include "game/map/landscape/map_landscape_view.h"
 #include "game/map/map_dex_view.h"
 #include "game/map/map_page_views.h"
 #include "game/map/map_panel_view.h"
@@ -52,6 +53,22 @@ TEST_F(MapViewsTest, ThePathsCarryTheSkillLevelsActivitiesAndCallTheNext) {
     EXPECT_THAT(Places(), ElementsAre("", "adv_picnic", "adv_pond", "", "", "adv_job", "", ""));
     EXPECT_THAT(Called(), ElementsAre("adv_picnic", "adv_job")) << "one on each path";
     EXPECT_THAT(TakeLog(LogLevel::Error), IsEmpty());
+}
+
+TEST_F(MapViewsTest, TheStandingMapCallsToNoPlaceThatIsDone) {
+    Open();
+    auto& stand = *World::Instance().FindAll<MapLandscapeView>().front();
+    for (const std::string next : {"new_user_adv", "adv_breakfast", "adv_room", ""}) {
+        map.UpdateHighlight();
+        stand.Show(true);
+        app.Run(0.1);
+        std::string called;
+        for (auto* place : stand.object().GetAllBelow<AdventureButtonView>())
+            if (place->elements->highlight->IsEnabled()) called += place->adventure();
+        EXPECT_EQ(called, next);
+        stand.Show(false);
+        if (!next.empty()) Complete(next);
+    }
 }
 
 TEST_F(MapViewsTest, WhatDoesNotFitOnThePageIsLogged) {
@@ -135,6 +152,29 @@ TEST_F(MapViewsTest, TheArrowsShowWhereThereIsAnotherPage) {
     EXPECT_EQ(Find("Pages")->ChildCount(), 1u) << "pages that were turned have gone";
 }
 
+TEST_F(MapViewsTest, BehindThePagesLastPlaceTheNextPageCalls) {
+    Open();
+    GameConfigModel::Instance().SetSkillLevel(ObjectivesModel::Instance().skillLevels[1]);
+    app.Run(0.5);
+    const auto call = [&] { return Page().object().Child("Paper/Onward/Call"); };
+    Complete("adv_picnic");
+    EXPECT_FALSE(call()->IsActive());
+    Complete("adv_pond");
+    ASSERT_TRUE(call()->IsActive());
+    app.Run(0.1);
+    const auto nextPage = GameConfigModel::Instance().skillLevel()->objectives[1];
+    EXPECT_EQ(call()->Child("Label/Name")->Get<Label>()->Text(),
+              globals.Get<std::string>("sheet.objectives." + nextPage + ".name"));
+    call()->Child("Disc")->Get<Button>()->Click();
+    app.Run(0.5);
+    EXPECT_THAT(map.adventures(), ElementsAre("adv_job"));
+    EXPECT_FALSE(call()->IsActive());
+    map.PreviousObjective();
+    EXPECT_TRUE(call()->IsActive());
+    map.FocusAdventure("adv_job", false);
+    EXPECT_FALSE(call()->IsActive()) << "both pages are on one map, which stays";
+}
+
 TEST_F(MapViewsTest, BehindASkillLevelsLastPlaceTheNextLevelCalls) {
     Open();
     const auto calls = [&] { return Page().object().Child("Paper/Onward/Call")->IsActive(); };
@@ -157,6 +197,31 @@ TEST_F(MapViewsTest, BehindASkillLevelsLastPlaceTheNextLevelCalls) {
     }
     EXPECT_FALSE(calls()) << "there is no level behind the last one";
     EXPECT_TRUE(isTold());
+    GameConfigModel::Instance().SetSkillLevel(ObjectivesModel::Instance().skillLevels[0]);
+    app.Run(0.5);
+    EXPECT_FALSE(calls()) << "nor is anything left behind the first one";
+}
+
+TEST_F(MapViewsTest, ALockedPageCallsBackToWhereAPlaceIsOpen) {
+    Open();
+    const auto call = [&] { return Page().object().Child("Paper/Onward/Call"); };
+    const auto name = [&] {
+        app.Run(0.5);
+        return call()->IsActive() ? call()->Child("Label/Name")->Get<Label>()->Text() : "";
+    };
+    EXPECT_EQ(name(), "");
+    GameConfigModel::Instance().SetSkillLevel(ObjectivesModel::Instance().skillLevels[1]);
+    EXPECT_EQ(name(), globals.Get<std::string>("sheet.skill_level.starter.name"));
+    call()->Child("Disc")->Get<Button>()->Click();
+    app.Run(3);
+    EXPECT_EQ(globals.Get<std::string>(Prefs::skillLevel), "starter");
+    EXPECT_THAT(map.adventures(), Contains("new_user_adv"));
+
+    Complete("new_user_adv");
+    GameConfigModel::Instance().SetSkillLevel(ObjectivesModel::Instance().skillLevels[1]);
+    EXPECT_EQ(name(), "") << "its first place is open";
+    map.NextObjective();
+    EXPECT_EQ(name(), globals.Get<std::string>("sheet.skill_level.starter.name"));
 }
 
 TEST_F(MapViewsTest, ALessonOpensBehindItsOwnAdventure) {

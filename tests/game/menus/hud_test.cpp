@@ -71,9 +71,16 @@ TEST_F(MenusTest, CoinsAreHeardWhenTheyComeNotWhenTheyGo) {
 
 TEST_F(MenusTest, TheJournalHasAStampForEachPlaceAndTheLearnedWords) {
     Open();
+    const auto saysWhyEmpty = [&] { return Part("Profile", "Words/List/Nothing").Get<Label>()->IsEnabled(); };
+    menus.showProfileMenu = true;
+    app.Run(0.3);
+    EXPECT_TRUE(saysWhyEmpty());
+    menus.showProfileMenu = false;
+    app.Run(0.3);
     globals.Set(Progress::Words::dict, Share(Dictionary<std::string, int>{{"bed", 2}, {"apple", 1}}));
     menus.showProfileMenu = true;
     app.Run(0.3);
+    EXPECT_FALSE(saysWhyEmpty());
     const Object& stamps = Part("Profile", "Level/Places/View/Stamps");
     ASSERT_EQ(stamps.ChildCount(), 6u);
     const Label& count = *Part("Profile", "Level/PlacesCount").Get<Label>();
@@ -137,6 +144,22 @@ TEST_F(MenusTest, ThingsFlyIntoTheBagOneAfterAnother) {
     EXPECT_EQ(globals.Get<std::string>(Vars::Inventory::ADDED_ITEM), "key") << "in the sheet's order";
 }
 
+TEST_F(MenusTest, WhatIsFoundFliesFromTheMiddleIntoTheBag) {
+    Open();
+    globals.Set("runtime.adv.in_adventure", true);
+    ResourceModel::Instance().modifyResource("key", 1, false);
+    const Object& flying = Menu("Hud/Bag/Flying");
+    const Vec3 bag = flying.ToLocal(Menu("Hud/Bag").Get<BramUIInventoryButtonView>()->invButton->Get<Widget>()->WorldCenter());
+    EXPECT_GT(bag.x, 500) << "at the screen's side";
+    const Object& picture = *flying.Children()[1]->Child("Up/Icon");
+    const auto place = [&] { return flying.ToLocal(picture.Position()); };
+    app.Run(0.1);
+    EXPECT_LT(std::abs(place().x), 560);
+    EXPECT_LT(std::abs(place().y), 320);
+    app.Run(0.78);
+    EXPECT_LT((place() - bag).Length(), 150) << "almost there";
+}
+
 TEST_F(MenusTest, WhatIsGivenAwayLeavesTheOpenBag) {
     Open();
     ResourceModel& resources = ResourceModel::Instance();
@@ -152,6 +175,36 @@ TEST_F(MenusTest, WhatIsGivenAwayLeavesTheOpenBag) {
     menus.ToggleInventory(InventoryUIState::OPEN);
     app.Run(0.5);
     EXPECT_TRUE(Part("Bag", "Close").IsActive());
+}
+
+TEST_F(MenusTest, TheBagLiesOverTheMenuUnlessSomebodyAsksForAThing) {
+    Open();
+    menus.ToggleGameMenu(true);
+    const auto isMenuShown = [&](InventoryUIState bag) {
+        menus.ToggleInventory(bag);
+        app.Run(0.5);
+        return Part("GameMenu", "Wallet").IsActive();
+    };
+    EXPECT_FALSE(isMenuShown(InventoryUIState::OPEN));
+    EXPECT_TRUE(isMenuShown(InventoryUIState::OPEN_LOCK));
+    Click(Menu("Hud/Bag").Get<BramUIInventoryButtonView>()->invButton->object());
+    EXPECT_FALSE(menus.showGameMenu) << "the bag below it is wanted";
+    EXPECT_TRUE(menus.showInventoryPanel());
+}
+
+TEST_F(MenusTest, WhatWasLookedAtInTheBagIsNotOfferedLater) {
+    Open();
+    ResourceModel::Instance().modifyResource("key", 1, false);
+    const auto takeOut = [&](InventoryUIState open, InventoryUIState close) {
+        menus.ToggleInventory(open);
+        app.Run(0.5);
+        Part("Bag", "Things/View/Cards").Children()[0]->Get<UIClickIndex>()->OnClick();
+        menus.ToggleInventory(close);
+        return globals.Get<std::string>(Vars::Inventory::ADDED_ITEM);
+    };
+    EXPECT_EQ(takeOut(InventoryUIState::OPEN, InventoryUIState::CLOSE), "");
+    app.Run(0.5);
+    EXPECT_EQ(takeOut(InventoryUIState::OPEN_LOCK, InventoryUIState::CLOSE_UNLOCK), "key") << "for who asked for it";
 }
 
 TEST_F(MenusTest, ATalkThatBeginsClosesTheBag) {

@@ -145,6 +145,43 @@ TEST_F(RecorderTest, WithoutAMicrophoneItSaysSoOnce) {
     EXPECT_THAT(server.Requests(), IsEmpty());
 }
 
+TEST_F(RecorderTest, WhatAMicrophoneHeardUntilItWasPulledOutIsNoAnswer) {
+    Ask("choice", {"A dog."});
+    Constrained("A DOG", 900);
+    dispatcher.Dispatch("ADV_START_RECORDING");
+    app.Run(0.5);
+    microphone.SetDevices({"Headset"});
+    app.Run(1);
+    dispatcher.Dispatch("ADV_STOP_RECORDING");
+    EXPECT_EQ(Outcome(), "ADV_RECOGNIZER_ERROR");
+}
+
+TEST_F(RecorderTest, TheButtonForgetsAFailureOnceSpeakingWorksAgain) {
+    const auto hasFailed = [&] { return globals.Get<int>("runtime.adv.error") == 1; };
+    Ask("choice", {"A dog."});
+    result.status = 500;
+    Answer(0.3);
+    Outcome();
+    EXPECT_TRUE(hasFailed());
+    TakeLog(LogLevel::Error);
+    result.status = 200;
+    Constrained("A COW", 900);
+    globals.Set("runtime.pronunciation.recording.enabled", true);
+    Answer(0.3);
+    EXPECT_EQ(Outcome(), "ADV_VOICE_UNRECOGNIZED");
+    EXPECT_FALSE(hasFailed());
+
+    microphone.SetDevices({});
+    app.Run(0.5);
+    globals.Set("runtime.pronunciation.recording.enabled", true);
+    Answer(0.3);
+    Outcome();
+    EXPECT_TRUE(hasFailed());
+    microphone.SetDevices({"Desk"});
+    app.Run(1);
+    EXPECT_FALSE(hasFailed());
+}
+
 TEST_F(RecorderTest, TheLongestOptionThatWasSaidCounts) {
     const struct {
         List<std::string> options;

@@ -7,6 +7,7 @@
 #include "game/core/store/globals_jsonx.h"
 #include "game/core/store/globals_lookup_x.h"
 #include "game/speech/lessons/asset_loader.h"
+#include "game/speech/lessons/audio_players.h"
 #include "game/speech/lessons/content_state_machine.h"
 #include "game/speech/lessons/data.h"
 #include "game/speech/lessons/label_utils.h"
@@ -51,12 +52,13 @@ public:
         app.Run(0.5);
     }
 
-    void Begin() {
+    void Begin(const char* sheet = "lesson_breakfast") {
         globals.Set("runtime.pronunciation.activity", "adv_breakfast_pronun");
         root = &Object::New("Pronunciation");
         Pronunciation::Instance().Start(*root);
         AssetLoader::Instance().Cancel();
-        GlobalsJSONX::LoadJSON("sheet.pronunciation", Files::Read(SOURCE_DIR "/assets/course/config/lesson_breakfast.json").value());
+        const std::string file = Format("{}/assets/course/config/{}.json", SOURCE_DIR, sheet);
+        GlobalsJSONX::LoadJSON("sheet.pronunciation", Files::Read(file).value());
         Data::Set(0);
     }
     /// To the first line that is practised.
@@ -135,6 +137,28 @@ TEST_F(LessonTest, TwoFailuresOfTheRecognizerEndTheLesson) {
     Say(0.3);
     AwaitResult();
     EXPECT_EQ(pronunciation::StateMachine::Now(), Lesson::Error);
+}
+
+TEST_F(LessonTest, AMicrophoneThatIsPulledOutNeitherJudgesNorEndsTheLesson) {
+    Practise();
+    Answer(0);
+    dispatcher.Dispatch("START_RECORDING");
+    for (const char* next : {"Headset", "Camera", "Desk"}) {
+        app.Run(0.3);
+        Microphone::Instance().SetDevices({next});
+        app.Run(1);
+        dispatcher.Dispatch("STOP_RECORDING");
+        AwaitResult();
+        EXPECT_TRUE(At() == Content::UNREGOGNIZED_1 || At() == Content::UNRECOGNIZED_2) << next;
+        EXPECT_EQ(pronunciation::StateMachine::Now(), Lesson::Gameplay) << next;
+        dispatcher.Dispatch("RETRY");
+        dispatcher.Dispatch("START_RECORDING");
+    }
+    Answer(900);
+    app.Run(0.5);
+    dispatcher.Dispatch("STOP_RECORDING");
+    AwaitResult();
+    EXPECT_EQ(At(), Content::CORRECT);
 }
 
 TEST_F(LessonTest, TheErrorOfAnEarlierLineLeavesTheNextOneAlone) {
@@ -258,6 +282,37 @@ TEST_F(LessonTest, TheLastLineCompletesTheLessonOnce) {
     Pronunciation::Instance().Victory();
     EXPECT_EQ(globals.Get<int>(counter), 1);
     EXPECT_THAT(TakeLog(LogLevel::Error), Contains(HasSubstr("while in the wrong state: Complete")));
+}
+
+TEST_F(LessonTest, WhoeverSpeaksIsInThePicture) {
+    ModuleManagerService::Instance().QuitFocusedModule();
+    Begin("lesson_picnic");
+    std::string seen;
+    const auto look = [&](const std::string& id) { seen = id; };
+    dispatcher.AddListener("FOCUS_ACTOR", Callback<void(const std::string&)>::Of(look));
+    Practise();
+    for (int line = 1; line < 7; ++line) {
+        EXPECT_EQ(seen, Data::Actor()) << globals.Get<std::string>("runtime.pronunciation.data.text");
+        if (pronunciation::StateMachine::Now() == Lesson::ChangeFocus)
+            dispatcher.Dispatch("CHANGE_FOCUS_CONFIRM");
+        else
+            ContentStateMachine::Instance().Skip();
+    }
+}
+
+TEST_F(LessonTest, MyWordIsAllThatWasSaidWhereNoneIsTheWorst) {
+    Object& object = Object::New("Replay");
+    const auto& source = object.Add<AudioSource>();
+    object.Add<AudioRepeat>();
+    Practise();
+    result.body = "{}";
+    Microphone::Instance().Speak(std::vector<float>(8000, 0.25f), Microphone::kRate);
+    Say(0.5);
+    AwaitResult();
+    EXPECT_EQ(At(), Content::UNREGOGNIZED_1);
+    dispatcher.Dispatch("PLAY_REPEAT_WORD_AUDIO");
+    ASSERT_TRUE(source.Clip());
+    EXPECT_GT(std::ranges::max(source.Clip()->Samples()), 0.2f);
 }
 
 TEST_F(LessonTest, TheLinesOfALessonAreReadyThoughNoAdventureRuns) {

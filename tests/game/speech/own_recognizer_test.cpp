@@ -2,6 +2,7 @@
 
 #include <signal.h>
 
+#include "engine/audio/resample.h"
 #include "game/speech/cobalt.h"
 #include "tests/game/speech/voice_support.h"
 
@@ -44,26 +45,43 @@ TEST_F(VoiceTest, HighAndDeepVoicesAreHeardAsWellAsOthers) {
     EXPECT_EQ(Outcome(), "Any questions?");
 }
 
-TEST_F(VoiceTest, ALessonHearsTheSoundThatItTeaches) {
-    const std::pair<const char*, std::vector<std::string>> lines[] = {{"man_the_cat_ate_the_cake", {}},
-                                                                      {"man_the_cat_ate_the_keck", {"EY"}}};
-    for (const auto& [name, wrong] : lines) {
+TEST_F(VoiceTest, ALessonHearsTheSoundThatItTeachesAndOtherWords) {
+    struct Said {
+        std::string file, line;
+        CobaltRequest::Practice practised;
+        std::vector<std::string> wrong;
+    };
+    const std::string voices = "/tests/game/speech/voices/", course = "/assets/sound/voices/";
+    const std::string cake = "THE CAT ATE THE CAKE FROM MY PLATE";
+    const CobaltRequest::Practice cakes{"EY", {"CAT", "ATE", "CAKE", "PLATE"}};
+    const CobaltRequest::Practice teas{"IY", {"TEA", "PLEASE"}};
+    const Said all[] = {
+        {voices + "man_the_cat_ate_the_cake", cake, cakes, {}},
+        {voices + "man_the_cat_ate_the_keck", cake, cakes, {"EY"}},
+        {voices + "scotsman_i_have_a_bug", "I HAVE A BAG A MAP AND A PLAN", {"AE", {"BAG", "MAP", "PLAN"}}, {"AE"}},
+        {voices + "woman_a_big_dreenk", "A BIG DRINK WITH MILK", {"IH", {"BIG", "DRINK", "WITH", "MILK"}}, {"IH"}},
+        {voices + "scotsman_i_sink", "I THINK IT IS ON THURSDAY", {"TH", {"THINK", "THURSDAY"}}, {"TH"}},
+        {course + "tom_a_tea_please", "A TEA PLEASE", teas, {}},
+        {course + "caucasian_female1_a_coffee_please", "A TEA PLEASE", teas, {"T"}},
+        {course + "caucasian_male1_a_coffee_please", "A TEA PLEASE", teas, {"T"}},
+    };
+    for (const Said& said : all) {
         std::shared_ptr<Message> answer;
-        const auto request = std::make_shared<CobaltRequest>(
-            std::vector<std::string>{"THE CAT ATE THE CAKE FROM MY PLATE"}, Recognizer_Type::SPEECH_VERIFICATION);
-        request->practised = {"EY", {"CAT", "ATE", "CAKE", "PLATE"}};
+        const auto request =
+            std::make_shared<CobaltRequest>(std::vector<std::string>{said.line}, Recognizer_Type::SPEECH_VERIFICATION);
+        request->practised = said.practised;
         request->OnCompleteFull.Add(CobaltRequest::OnCompleteCallbackFull::Of(
             [&](CobaltRequest&, const std::shared_ptr<Message>& message) { answer = message; }));
         request->Start();
-        const auto clip = Clip(std::string("/tests/game/speech/voices/") + name);
-        request->SendData(clip->Samples());
+        const auto clip = Clip(said.file);
+        request->SendData(Resampled(clip->Samples(), clip->Rate(), Microphone::kRate));
         request->End();
         StepUntil(app, [&] { return answer != nullptr; });
-        ASSERT_TRUE(answer->results && !answer->results->empty()) << name;
+        ASSERT_TRUE(answer->results && !answer->results->empty()) << said.file;
         std::vector<std::string> failed;
         for (const PhonemeResult& sound : *answer->results->front().token_correctness)
             if (!sound.token.starts_with('<') && sound.score == 0) failed.push_back(sound.token);
-        EXPECT_EQ(failed, wrong) << name;
+        EXPECT_EQ(failed, said.wrong) << said.file;
     }
 }
 

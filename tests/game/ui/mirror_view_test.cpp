@@ -1,6 +1,7 @@
 #include "game/ui/pictures/mirror_view.h"
 
 #include "engine/widgets/layout/grid.h"
+#include "engine/widgets/layout/scroll_view.h"
 #include "engine/widgets/progress_bar.h"
 #include "engine/widgets/sprite.h"
 #include "game/ui/texts/label_text.h"
@@ -34,7 +35,10 @@ TEST_F(ViewsTest, EverythingBelowAMirroredPageChangesSides) {
     Grid& grid = list.Add<Grid>();
     grid.cellWidth = 50;
     for (int i = 0; i < 3; ++i) add(list, {}, Pivot::Center);
+    auto& scroll = list.Add<ScrollView>();
     auto& bar = left.object().Add<ProgressBar>();
+    bar.foreground = add(left.object(), {}, Pivot::Center);
+    bar.SetValue(0.25f);
     auto& arrow = dynamic_cast<Sprite&>(anchored);
     arrow.SetSprite("icons/next");
     page.Add<MirrorView>();
@@ -58,6 +62,7 @@ TEST_F(ViewsTest, EverythingBelowAMirroredPageChangesSides) {
         EXPECT_NEAR(mirrored[i + 1], -before[i], 0.01) << "widget " << i / 2;
     }
     EXPECT_EQ(bar.Direction(), BarDirection::RightToLeft);
+    EXPECT_EQ(scroll.start, Pivot::TopRight);
     EXPECT_EQ(arrow.GetFlip(), Sprite::Flip::Horizontal);
 
     globals.Set("prefs.nativeTextAlignment", "1");
@@ -101,6 +106,23 @@ TEST_F(ViewsTest, ARightToLeftTextStaysAtItsSideWhenThePageIsMirroredAfterIt) {
     globals.Set("prefs.nativeTextAlignment", "1");
     app.Step();
     EXPECT_EQ(label.Alignment(), TextAlignment::Left);
+}
+
+TEST_F(ViewsTest, APartInAnotherLanguageKeepsToThatOnesDirection) {
+    Object& page = Make("page").object();
+    Object& part = Make("part", &page).object();
+    Object& arrow = Make("arrow", &part).object();
+    arrow.SetLocalPosition({50, 0, 0});
+    page.Add<MirrorView>();
+    part.Add<MirrorView>().language = "choice";
+    globals.Set("languages.ar.isRightToLeft", true);
+    app.Step();
+    // The player's language, the part's, and the side where the arrow stands.
+    for (const auto& [player, chosen, side] : {std::tuple(1, "es", 50), {1, "ar", -50}, {3, "ar", -50}, {3, "es", 50}}) {
+        globals.Set("prefs.nativeTextAlignment", player);
+        globals.Set("choice", std::string(chosen));
+        EXPECT_EQ(arrow.LocalPosition().x, side) << player << chosen;
+    }
 }
 
 }  // namespace

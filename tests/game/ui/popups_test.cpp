@@ -1,5 +1,6 @@
 #include "engine/core/instances.h"
 #include "engine/scene/world.h"
+#include "engine/widgets/touch/key_focus.h"
 #include "engine/widgets/widget_types.h"
 #include "game/core/store/provided.h"
 #include "game/ui/popups/choice_window_view.h"
@@ -93,6 +94,28 @@ TEST_F(PopupsTest, OnePopupIsShownAtATimeInTheirOrder) {
     EXPECT_THAT(Take(), ElementsAre("the next one is shown"));
     app.Step();
     EXPECT_EQ(root.ChildCount(), 1);
+}
+
+TEST_F(PopupsTest, ALineBelowTheMenusHoldsUpNoDialogAboveThem) {
+    factory.RegisterPrefab("Line", Template::Read(R"({"name": "Line", "components": [
+        {"type": "Panel", "band": "Hud"}, {"type": "MenuView"}]})", ""));
+    auto& line = Open("Line");
+    auto& nextLine = Open("Line");
+    auto& dialog = Open("Plain");
+    auto& nextDialog = Open("Plain");
+    const auto shown = [&] {
+        std::string all;
+        for (const auto* popup : {&line, &nextLine, &dialog, &nextDialog})
+            all += popup->object().IsDoomed() ? '-' : popup->object().IsActive() ? '1' : '0';
+        return all;
+    };
+    EXPECT_EQ(shown(), "1010");
+    dialog.Close();
+    EXPECT_EQ(shown(), "10-1");
+    nextDialog.Close();
+    EXPECT_EQ(shown(), "10--");
+    line.Close();
+    EXPECT_EQ(shown(), "-1--");
 }
 
 TEST_F(PopupsTest, APopupThatWaitsCanCloseWithoutTheShownOneGoing) {
@@ -266,6 +289,16 @@ TEST_F(PopupsTest, EveryDialogRaisesItsAnswersOnce) {
         }
     }
     EXPECT_THAT(TakeLog(LogLevel::Error), IsEmpty());
+}
+
+TEST_F(PopupsTest, EscapeAgreesToNoLineThatSomebodySpeaks) {
+    for (const auto& [name, agrees] : {std::pair("ConfirmWindow", true), std::pair("SubtitlePromptPopup", false)}) {
+        const auto& view = Open<ConfirmView>(name, Question());
+        app.Step();
+        EXPECT_EQ(view.confirmButton->Get<BackKey>() != nullptr, agrees) << name;
+        queue.closePopup();
+        app.Step();
+    }
 }
 
 TEST_F(PopupsTest, AnAnswerWhoseListenerFailsStillClosesTheDialog) {

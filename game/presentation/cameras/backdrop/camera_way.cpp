@@ -17,8 +17,9 @@ constexpr float kTall = 2;
 constexpr float kRoomForHead = 0.3f;
 constexpr float kRoomForPost = 0.2f;
 constexpr float kLongestFlight = 14;
+constexpr float kFasterThanAnybody = 2;
 /// In degrees.
-constexpr float kWhirl = 75;
+constexpr float kWhirl = 45;
 
 float DistanceOnGround(Vec3 point, Vec3 from, Vec3 to) {
     const engine::Vec2 start{from.x, from.z}, way{to.x - from.x, to.z - from.z}, place{point.x, point.z};
@@ -61,6 +62,8 @@ bool CameraWay::CanFly(Vec3 from, Vec3 to) {
     return Distance(from, to) < kLongestFlight && !CrossesWall(from, to) && !CrossesWall(from + aside, to + aside) &&
            !CrossesWall(from - aside, to - aside) && !PassesSomebody(from, to, kRoomForHead);
 }
+
+bool CameraWay::IsJump(Vec3 before, Vec3 now) { return !(Distance(before, now) < kFasterThanAnybody); }
 
 bool CameraWay::Whirls(Vec3 ahead, Vec3 then) { return AngleBetween(ahead, then) > kWhirl; }
 

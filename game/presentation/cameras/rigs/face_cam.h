@@ -18,6 +18,8 @@ public:
     float FOV = 60;
     /// Where the face shows: from the middle of the screen, in parts of its width and height.
     engine::Vec2 faceScreenPosition;
+    /// Of the size at which the face's marker shows it.
+    float faceSize = 1;
 
     engine::Ref<engine::Object> lookAt;
     engine::Ref<FaceCamTarget> lookAtTarget;

@@ -6,6 +6,7 @@
 #include "engine/device/screen.h"
 #include "engine/widgets/touch/touch_events.h"
 #include "game/presentation/cameras/backdrop/camera_way.h"
+#include "game/presentation/cameras/collision_prevention.h"
 #include "game/presentation/cameras/rigs/sphere_place.h"
 #include "game/presentation/cameras/rigs/third_cam_target.h"
 
@@ -18,6 +19,10 @@ namespace {
 
 constexpr int kRightButton = -2;
 constexpr Vec3 kAboveBody{0, 1.6f, 0};
+/// Nearer the camera would only show the back of a head. It looks for a place with more room, in steps of some degrees.
+constexpr float kTight = 1.8f, kRoomy = 3, kStepAside = 20;
+/// Seconds that they must stand, and metres a second that are a walk.
+constexpr float kPause = 1, kSlow = 0.2f;
 
 bool IsHandheld() {
     const engine::Platform platform = engine::Device::Instance().platform;
@@ -58,7 +63,10 @@ void OrbitalCam::Enabled() {
         arriving_ = 0;
         // It comes where it would swing to, however they have turned in a talk.
         if (target_) heading_ = Heading(*target_);
-        if (target_ && Distance(target_->Position(), previousTargetPosition) > autoReturnDistance) xPos = yPos = 0;
+        if (target_ && Distance(target_->Position(), previousTargetPosition) > autoReturnDistance) {
+            xPos = yPos = 0;
+            last_ = Vec3::One() * INFINITY;
+        }
     }
 }
 
@@ -73,30 +81,33 @@ void OrbitalCam::Frame() {
     const auto* marker = target->GetBelow<ThirdCamTarget>();
     marked_ = marker ? marker->cameraLookTarget : kAboveBody;
     radius = std::clamp(radius - engine::Input::Instance().Axis("Camera Zoom") * zoomSensitivity, minRadius, maxRadius);
-    if (turnTime > 0) StayWhereBodyTurns();
+    if (turnTime > 0) {
+        StayWhereBodyTurns();
+        ChooseSide();
+    }
     if (!userInputActive) SwingBack();
     Place();
 }
 
-Vec3 OrbitalCam::LookPoint() const {
+Vec3 OrbitalCam::LookPoint(float aside) const {
     // A point beside the body stays at its side of the picture while the view turns round the body.
-    return turnTime > 0 ? engine::Quat::FromEuler({0, yPos, 0}) * marked_ : marked_;
+    return turnTime > 0 ? engine::Quat::FromEuler({0, aside, 0}) * marked_ : marked_;
 }
 
 std::optional<Vec3> OrbitalCam::Center() const {
     if (!target_) return std::nullopt;
-    return target_->ToWorld(LookPoint());
+    return target_->ToWorld(LookPoint(yPos));
 }
 
-OrbitalCam::Pose OrbitalCam::Wanted() const {
-    const Vec3 look = LookPoint();
-    const Vec3 offset = OnSphere(radius, centerVerticalAngle + xPos, centerHorizontalAngle - yPos);
+OrbitalCam::Pose OrbitalCam::Wanted(float aside) const {
+    const Vec3 look = LookPoint(aside);
+    const Vec3 offset = OnSphere(radius, centerVerticalAngle + xPos, centerHorizontalAngle - aside);
     const Vec3 place = target_->ToWorld(look + offset);
     return {place, engine::Quat::Look(target_->ToWorld(look) - place), FOV};
 }
 
 void OrbitalCam::Place() {
-    Pose pose = Wanted();
+    Pose pose = Wanted(yPos);
     if (from_) {
         // What isn't free is cut to.
         if (arriving_ == 0 && (CameraWay::Whirls(from_->rotation * Vec3::Forward(), pose.rotation * Vec3::Forward()) ||
@@ -119,6 +130,36 @@ void OrbitalCam::StayWhereBodyTurns() {
     KeepInRange();
 }
 
+float OrbitalCam::Room(float aside) const {
+    const auto* prevention = Get<CollisionPrevention>();
+    const Vec3 head = target_->ToWorld(kAboveBody), way = Wanted(aside).position - head;
+    return prevention ? prevention->Room({head, way.Normalized()}, way.Length()) : way.Length();
+}
+
+void OrbitalCam::ChooseSide() {
+    const float frame = Clock::Instance().Frame();
+    const Vec3 now = target_->Position(), before = std::exchange(last_, now);
+    const bool isPutElsewhere = CameraWay::IsJump(before, now);
+    if (!isPutElsewhere && Distance(before, now) > kSlow * frame) {
+        standing_ = 0;
+        if (side_ != 0 && Room(0) > kTight) side_ = 0;
+        return;
+    }
+    if (isPutElsewhere) yPos = side_ = 0;
+    standing_ += frame;
+    if ((!isPutElsewhere && standing_ < kPause) || userInputActive || Room(side_) > kTight) return;
+    float most = 0;
+    for (float angle = 0; angle < 180 && most < kRoomy; angle += kStepAside)
+        for (const float aside : {angle, -angle}) {
+            // What stands right beside the view would fill half the picture.
+            const float room = std::min({Room(aside - kStepAside), Room(aside), Room(aside + kStepAside), kRoomy});
+            if (room <= most) continue;
+            most = room;
+            side_ = aside;
+        }
+    if (isPutElsewhere) yPos = side_;
+}
+
 void OrbitalCam::SwingBack() {
     if (Distance(target_->Position(), previousTargetPosition) <= autoReturnDistance) {
         swing_ = {};
@@ -126,7 +167,9 @@ void OrbitalCam::SwingBack() {
     }
     if (turnTime > 0) {
         Calm(xPos, swing_.x, turnTime);
-        Calm(yPos, swing_.y, turnTime);
+        float left = WrappedAngle(yPos - side_);
+        Calm(left, swing_.y, turnTime);
+        yPos = WrappedAngle(side_ + left);
         return;
     }
     const float part = Clock::Instance().Frame() * autoReturnSpring;

@@ -6,7 +6,8 @@
 namespace game {
 
 /// The camera while the player explores: on a ball round a point above whom it follows, behind them by itself, and
-/// where the player drags it. It swings back once they have walked on.
+/// where the player drags it. It swings back once they have walked on. With a `turnTime` it stands aside of who has a
+/// wall right behind them, until they walk away from there.
 class OrbitalCam : public engine::Component {
 public:
     float FOV = 60;
@@ -68,9 +69,12 @@ private:
         float fieldOfView = 0;
     };
 
-    /// In the body's own space.
-    engine::Vec3 LookPoint() const;
-    Pose Wanted() const;
+    /// In the body's own space, with the view turned so far aside.
+    engine::Vec3 LookPoint(float aside) const;
+    Pose Wanted(float aside) const;
+    /// How near to them a wall would bring the camera there.
+    float Room(float aside) const;
+    void ChooseSide();
     void SwingBack();
     void StayWhereBodyTurns();
     void AnglesFromView();
@@ -88,6 +92,11 @@ private:
     float arriving_ = 0;
     engine::Vec2 swing_;
     float heading_ = 0;
+    /// Where it comes to rest, in degrees from behind them.
+    float side_ = 0;
+    /// Seconds.
+    float standing_ = 0;
+    engine::Vec3 last_;
 };
 
 }  // namespace game

@@ -33,7 +33,9 @@ void SimpleCam::Frame() {
     ZoomTo(FOV, moveSpring);
     if (IsCut()) object().SetRotation(camControl_->camRotation);
     if (!isNewTarget || !turn_.IsDone()) return;
-    const Quat towards = Quat::Look(LookPoint(*target) - object().Position());
+    // While it flies to the spot, the view is the one from there, wherever it comes from.
+    const engine::Vec3 eye = easeIn > 0 ? camControl_->camPosition + offset : object().Position();
+    const Quat towards = Quat::Look(LookPoint(*target) - eye);
     turn_ = Run(Turn(Slerp(camControl_->camRotation, towards, lookAtClamp)));
 }
 

@@ -7,11 +7,6 @@ namespace game {
 
 using engine::Vec3;
 
-namespace {
-/// In metres a frame.
-constexpr float kFasterThanAnybody = 2;
-}  // namespace
-
 void SpringRig::Start() {
     camControl_ = Get<CamControl>();
     cam_ = object().GetBelow<engine::Camera>();
@@ -33,7 +28,7 @@ void SpringRig::MoveTo(Vec3 position, float rate, std::optional<Vec3> shown) {
     if (IsWaiting()) return;
     const Vec3 from = object().Position();
     const bool whirls = easeIn > 0 && shown && CameraWay::Whirls(object().Forward(), *shown - position);
-    const bool isPutElsewhere = Distance(std::exchange(wanted_, position), position) > kFasterThanAnybody;
+    const bool isPutElsewhere = CameraWay::IsJump(std::exchange(wanted_, position), position);
     isCut_ = std::exchange(isNewView_, false) ? whirls || !CameraWay::CanFly(from, position) : isPutElsewhere;
     since_ = isCut_ ? easeIn : since_ + engine::Clock::Instance().Frame();
     object().SetPosition(isCut_ ? position : Lerp(from, position, Part(rate)));

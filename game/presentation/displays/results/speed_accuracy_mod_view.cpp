@@ -4,6 +4,7 @@
 #include "game/adventure/adv_event.h"
 #include "game/adventure/adv_model.h"
 #include "game/core/events/dispatcher.h"
+#include "game/learning/prefs.h"
 
 namespace game {
 
@@ -17,8 +18,16 @@ constexpr float kBarStart = 59, kBarLength = 371;
 using Stars = std::array<Ref<engine::Sprite>, 3>;
 
 void Place(const Stars& stars, std::array<float, 3> parts) {
-    for (size_t i = 0; i < stars.size(); ++i)
-        if (stars[i]) SpeedAccuracyModView::placeStar(stars[i]->object(), parts[i]);
+    const bool isMirrored =
+        Globals::Instance().Get<int>(Prefs::nativeTextAlignment) == int(engine::TextAlignment::Right);
+    for (size_t i = 0; i < stars.size(); ++i) {
+        if (!stars[i]) continue;
+        engine::Object& star = stars[i]->object();
+        SpeedAccuracyModView::placeStar(star, parts[i]);
+        const auto* row = isMirrored && star.Parent() ? star.Parent()->GetAbove<engine::Widget>() : nullptr;
+        const engine::Vec3 place = star.LocalPosition();
+        if (row) star.SetLocalPosition({float(row->Width()) - place.x, place.y, place.z});
+    }
 }
 void Light(const Stars& stars, std::array<bool, 3> won) {
     for (size_t i = 0; i < stars.size(); ++i)
@@ -58,8 +67,16 @@ void SpeedAccuracyModView::setState(std::shared_ptr<ActivityState> state) {
     if (!elements_) return;
     if (elements_->speedContainer) elements_->speedContainer->SetActive(state_->IsSpeedActive());
     if (elements_->accuracyContainer) elements_->accuracyContainer->SetActive(state_->IsAccActive());
-    PlaceStars();
+    PlaceRows();
+    // The rows turn round with the language, and have done so when this hears of it.
+    Globals::Instance().AddListener(Prefs::nativeTextAlignment, engine::Bind<&SpeedAccuracyModView::PlaceStars>(this));
     UpdateStars();
+}
+
+void SpeedAccuracyModView::PlaceRows() {
+    const auto widgetOf = [](const Ref<engine::Object>& row) { return row ? row->Get<engine::Widget>() : nullptr; };
+    engine::Widget *first = widgetOf(elements_->accuracyContainer), *second = widgetOf(elements_->speedContainer);
+    if (first && second && !state_->IsAccActive()) second->topAnchor = first->topAnchor;
 }
 
 void SpeedAccuracyModView::placeStar(engine::Object& star, float part) {

@@ -23,6 +23,9 @@ protected:
     void Frame() override;
 
 private:
+    /// The bar of a mode that is played alone stands in the first row.
+    void PlaceRows();
+
     engine::Ref<AdventureModElements> elements_;
     std::shared_ptr<ActivityState> state_;
 };

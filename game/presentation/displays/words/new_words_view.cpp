@@ -39,7 +39,7 @@ void NewWordsView::Fill(int room) {
     for (const auto& [name, word] : activity->words_learned) {
         Object& child = engine::widgets::AddChild(line->object(), *tag);
         SetText(child, "Text", word.learnedWord);
-        SetText(child, "Translation", word.nativeWord);
+        SetText(child, "Translation", word.In("native"));
         child.SetActive(true);
         if (take(child) < 0) {
             engine::DestroyNow(&child);

@@ -1,6 +1,7 @@
 #include "game/presentation/displays/words/touch_tag_view.h"
 
 #include "engine/render/camera.h"
+#include "engine/widgets/panel.h"
 #include "engine/widgets/ui_root.h"
 #include "game/core/events/dispatcher.h"
 
@@ -44,6 +45,14 @@ void TouchTagView::LateFrame() {
     // On whole pixels, for the word to be sharp.
     const Vec3 place = parent->ToLocal(root->FromScreen({std::round(seen.x), std::round(seen.y)}));
     object().SetLocalPosition({place.x, place.y, 0});
+
+    // A word that hangs on something at the edge stays on the screen.
+    const engine::Rect screen = root->LocalRect();
+    const Vec3 here = root->object().ToLocal(object().Position());
+    const auto tag = WidgetBounds(object(), root->object());
+    if (!tag || !screen.Contains({here.x, here.y})) return;
+    const float right = std::min(screen.Right() - tag->Right(), 0.0f), up = std::min(screen.Top() - tag->Top(), 0.0f);
+    object().SetLocalPosition({place.x + std::floor(right), place.y + std::floor(up), 0});
 }
 
 }  // namespace game

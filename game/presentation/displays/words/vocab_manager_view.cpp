@@ -1,11 +1,14 @@
 #include "game/presentation/displays/words/vocab_manager_view.h"
 
 #include "engine/core/clock.h"
+#include "engine/scene/world.h"
 #include "engine/widgets/touch/activation.h"
 #include "game/adventure/adv_event.h"
 #include "game/adventure/adv_model.h"
 #include "game/core/events/dispatcher.h"
+#include "game/presentation/displays/exploring_view.h"
 #include "game/presentation/displays/hud_part.h"
+#include "game/presentation/displays/place/goal_indicator_view.h"
 #include "game/presentation/displays/words/vocab_label_model.h"
 #include "game/ui/data/reference_holders.h"
 
@@ -20,9 +23,11 @@ namespace {
 
 /// Seconds in which a label comes and goes.
 constexpr float kFade = 0.16f;
+/// A thing nearer to the camera is passed by its picture, and its label would stand on whatever is behind it.
+constexpr float kNearest = 2;
 // Units between labels, and how far one goes out of the way.
 constexpr float kGap = 6;
-constexpr float kHighest = 200;
+constexpr float kHighest = 260;
 
 }  // namespace
 
@@ -106,6 +111,7 @@ void VocabManagerView::SetText(LabelParts& parts) {
 
 void VocabManagerView::LateFrame() {
     const std::vector<engine::Rect> hud = HudPart::Places();
+    const bool isTalkOn = ExploringView::IsTalkOn();
     for (const Parts& parts : labels_) {
         // They are switched off all together.
         if (!parts->labelObj || !parts->labelObj->IsActive()) return;
@@ -113,7 +119,8 @@ void VocabManagerView::LateFrame() {
         parts->distance = parts->view->distance();
         const auto* tag = parts->labelObj->Get<VocabLabelTag>();
         const bool isCovered = tag && tag->tag && HudPart::Hides(hud, *tag->tag);
-        Show(*parts, parts->distance <= maxDistance && !parts->view->occluded() && !isCovered);
+        const bool isInReach = parts->distance >= kNearest && parts->distance <= maxDistance;
+        Show(*parts, isInReach && !isTalkOn && !parts->view->occluded() && !isCovered);
     }
     SortLabels();
     MakeRoom();
@@ -146,6 +153,12 @@ void VocabManagerView::SortWidgetsOnDepth(std::vector<Ref<Widget>>& widgets) {
 
 void VocabManagerView::MakeRoom() const {
     std::vector<engine::Rect> taken;
+    for (const auto* mark : engine::World::Instance().FindAll<GoalIndicatorView>())
+        if (const Widget* seen = mark->Seen()) {
+            const auto corners = seen->Corners();
+            const engine::Vec3 low = object().ToLocal(corners[0]), high = object().ToLocal(corners[2]);
+            taken.emplace_back(low.x, low.y, high.x - low.x, high.y - low.y);
+        }
     for (const Parts& parts : sortedLabels_) {
         auto* tag = parts->labelObj ? parts->labelObj->Get<VocabLabelTag>() : nullptr;
         if (!tag || !tag->tag || parts->shown <= 0 || !tag->tag->IsShown()) continue;

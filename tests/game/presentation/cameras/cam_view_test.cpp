@@ -1,7 +1,9 @@
 #include "game/learning/activities/progress.h"
 #include "game/learning/game_config_model.h"
 #include "game/menus/manager_model.h"
+#include "game/presentation/cameras/see_through.h"
 #include "game/presentation/conversation/conversation_page.h"
+#include "game/presentation/displays/place/script_item_view.h"
 #include "tests/game/presentation/cameras/camera_support.h"
 
 using namespace engine;
@@ -128,6 +130,19 @@ TEST_F(CamViewTest, ATapPicksATagOrTheSky) {
 
     EXPECT_EQ(CountOf("SHOW_TOUCH_TAG", [&] { tap({20, 700}); }), 1);
     EXPECT_TRUE(globals.Get<bool>("progress.exploreit.park.sky_n.found"));
+    engine::Object& house = engine::Object::New("backdrop");
+    house.SetPosition({0, 50, 60});
+    house.Add<engine::MeshRenderer>().mesh = engine::Mesh::Box({200, 200, 1});
+    EXPECT_EQ(CountOf("SHOW_TOUCH_TAG", [&] { tap({20, 700}); }), 0) << "far houses aren't the sky";
+    DestroyNow(&house);
+    engine::Object& place = engine::Object::New("place");
+    engine::Object& roof = engine::Object::New("station", &place);
+    roof.Add<engine::MeshRenderer>().mesh = engine::Mesh::Box({1, 1, 1});
+    engine::Object& solid = engine::Object::New("station_col", &place);
+    solid.SetPosition({0, 50, 40});
+    solid.Add<engine::BoxCollider>().size = {200, 200, 1};
+    EXPECT_EQ(CountOf("SHOW_TOUCH_TAG", [&] { tap({20, 700}); }), 1) << "over the roof is the sky";
+    DestroyNow(&place);
     Wall({0, 50, 3}, {1, 1, 1});
     EXPECT_EQ(CountOf("HIDE_TOUCH_TAG", [&] { tap({640, 360}); }), 1);
 }
@@ -145,10 +160,39 @@ TEST_F(CamViewTest, ATapSendsThePlayerOnlyWhileTheyExplore) {
     EXPECT_TRUE(player->moveTo);
     EXPECT_NEAR(player->moveTarget.y, 0, 0.01) << "through the trigger, to the ground";
     EXPECT_GT(player->moveTarget.z, 10);
+    auto& trunk = Wall({0, 1, 11}, {9, 9, 0.2f});
+    auto& crown = Object::New("crown").Add<SeeThrough>();
+    crown.solid = trunk.object();
+    Tap({0, -250});
+    EXPECT_LT(player->moveTarget.z, 11);
+    crown.Hide(true);
+    Tap({0, -250});
+    EXPECT_GT(player->moveTarget.z, 12) << "what has vanished stops no tap";
     player->moveTo = false;
     Focus("TOM", CamType::FACE);
     Tap({0, -250});
     EXPECT_FALSE(player->moveTo);
+}
+
+TEST_F(CamViewTest, ATapOnAThingThatLiesAboutGoesToItAndNotBehindIt) {
+    Enter();
+    model.configValues.free_navigation_enabled = true;
+    Wall({0, -0.5f, 0}, {60, 1, 60});
+    app.Step(0.02);
+    const auto player = model.getActorByID("PLAYER");
+    const auto tapped = [&] {
+        Tap({0, -100});
+        return player->moveTarget;
+    };
+    const Vec3 eye = camera->object().Position(), ground = tapped();
+    const auto onTheWay = [&](float part) { return eye + (ground - eye) * part; };
+    Object& key = Object::New("key");
+    key.SetPosition(onTheWay(0.8f));
+    key.Add<ScriptItemView>();
+    Object::New("shape", &key).Add<MeshRenderer>().mesh = Mesh::Box({0.05f, 0.8f, 0.05f});
+    EXPECT_THAT(tapped(), Near(key.Position(), 0.01f));
+    Wall(onTheWay(0.2f), {2, 2, 0.1f});
+    EXPECT_THAT(tapped(), Near(onTheWay(0.2f), 0.3f)) << "it can't be seen behind a wall";
 }
 
 TEST_F(CamViewTest, TheFaceKeepsToTheMiddleOfWhatAPageLeavesFree) {
@@ -180,6 +224,7 @@ TEST_F(CamViewTest, TheFaceKeepsToTheMiddleOfWhatAPageLeavesFree) {
     Screen::Instance().Resize(960, 720);
     app.Step(0.02);
     EXPECT_GT(place().y, 0.1f);
+    EXPECT_LT(rig->Get<FaceCam>()->faceSize, 1) << "a whole head has room there";
 }
 
 }  // namespace

@@ -1,5 +1,7 @@
 #include "engine/physics/physics.h"
+#include "game/presentation/cameras/backdrop/camera_way.h"
 #include "game/presentation/cameras/camera_stop.h"
+#include "game/presentation/cameras/seen_along.h"
 #include "game/spots/place_spots.h"
 #include "tests/game/presentation/cameras/camera_support.h"
 
@@ -139,11 +141,32 @@ TEST_F(OrbitalCamTest, TheGamesOwnRigStaysOutOfCrownsAndSeesThroughBarriers) {
     EXPECT_NEAR(distance(), free, 0.1f);
     EXPECT_FALSE(Physics::Instance().Raycast({{0, 2, 0}, Vec3::Forward()}, 6.5f)) << "a tap goes through";
 
-    const auto tree = plant("tree_2", {0, 2, 6});
+    const auto tree = plant("tree_2", {0, 2, 5.5f});
     EXPECT_LT(distance(), 3);
     EXPECT_FALSE(Physics::Instance().Raycast({{0, 2, 0}, Vec3::Forward()}, 6.5f));
     tree->SetPosition({9, 2, 6});
     EXPECT_NEAR(distance(), free, 0.1f);
+}
+
+TEST_F(OrbitalCamTest, WhoHasAWallRightBehindThemIsSeenFromTheSideUntilTheyWalkAway) {
+    Enter(nullptr);
+    app.Run(2, 0.02);
+    Object& player = Body("PLAYER");
+    const auto distance = [&] { return Distance(rig->Position(), player.Position() + Vec3{0, 1.6f, 0}); };
+    Wall({0, 2, 99}, {20, 4, 0.2f});
+    // Somebody lets them out of a door.
+    player.SetPosition({0, 0, 100});
+    app.Step(0.02);
+    EXPECT_GT(distance(), 4);
+    const float aside = rig->Position().x;
+    app.Run(2, 0.02);
+    EXPECT_NEAR(rig->Position().x, aside, 0.3f) << "and there it stays";
+    for (int i = 0; i < 200; ++i) {
+        player.SetPosition(player.Position() + Vec3{0, 0, 0.03f});
+        app.Step(0.02);
+        EXPECT_GT(distance(), 2) << player.Position().z;
+    }
+    EXPECT_GT(rig->Forward().z, 0.95f);
 }
 
 TEST_F(OrbitalCamTest, WhatFillsThePictureVanishesAndKeepsItsShadow) {
@@ -170,6 +193,37 @@ TEST_F(OrbitalCamTest, WhatFillsThePictureVanishesAndKeepsItsShadow) {
     EXPECT_FALSE(drawn.isOnlyShadow) << "behind the player it hides nothing";
 }
 
+TEST_F(OrbitalCamTest, ACrownRoundTheCameraVanishesAndAHouseOnlyWhereItHidesThePlayer) {
+    Enter(nullptr);
+    app.Run(3, 0.02);
+    Object& place = Object::New("place");
+    place.SetActive(false);
+    Object &crown = Object::New("tree", &place), &house = Object::New("kiosk", &place);
+    for (Object* thing : {&crown, &house}) thing->Add<MeshRenderer>().materials = {std::make_shared<Material>()};
+    crown.Get<MeshRenderer>()->mesh = Mesh::Box({3, 3, 3});
+    house.Get<MeshRenderer>()->mesh = Mesh::Box({1.6f, 3, 0.4f});
+    auto& stop = place.Add<CameraStop>();
+    stop.seeThrough = {"tree"};
+    stop.houses = {"kiosk"};
+    crown.SetPosition(rig->Position());
+    house.SetPosition({0, 0, -50});
+    place.SetActive(true);
+    const auto isSeen = [&](Object& thing) {
+        app.Run(1, 0.02);
+        return !thing.Get<MeshRenderer>()->isOnlyShadow;
+    };
+    EXPECT_FALSE(isSeen(crown));
+    crown.SetPosition({0, 0, -50});
+    EXPECT_TRUE(isSeen(crown));
+
+    house.SetRotation(rig->Rotation());
+    const Vec3 ahead = rig->Position() + rig->Forward() * 3.5f;
+    house.SetPosition(ahead + rig->Right() * 1.7f);
+    EXPECT_TRUE(isSeen(house));
+    house.SetPosition(ahead);
+    EXPECT_FALSE(isSeen(house));
+}
+
 TEST_F(OrbitalCamTest, ACameraStopGoesByWholeNames) {
     Object& place = Object::New("place");
     place.SetActive(false);
@@ -186,6 +240,20 @@ TEST_F(OrbitalCamTest, ACameraStopGoesByWholeNames) {
     place.SetActive(true);
     for (size_t i = 0; i < things.size(); ++i)
         EXPECT_EQ(drawn[i]->GetBelow<MeshCollider>() != nullptr, things[i].second) << things[i].first;
+}
+
+TEST_F(OrbitalCamTest, PanesStopCamerasButNoLooks) {
+    Object& place = Object::New("place");
+    place.SetActive(false);
+    for (const char* name : {"pane_2_col", "wall_2_col"}) Object::New(name, &place).Add<BoxCollider>();
+    place.Add<CameraStop>().panes = {"pane"};
+    place.SetActive(true);
+    place.SetPosition({0, 0, 50});
+    const auto meets = [](uint32_t mask) {
+        return Physics::Instance().RaycastAll({{0, 0, 45}, Vec3::Forward()}, 10, mask).size();
+    };
+    EXPECT_EQ(meets(kInSight), 1u);
+    EXPECT_EQ(CameraWay::Hits({{0, 0, 45}, Vec3::Forward()}, 10).size(), 2u);
 }
 
 TEST_F(OrbitalCamTest, WhoseHeadPassesBelowOnAWalkIsntDrawn) {

@@ -1,3 +1,4 @@
+#include "engine/audio/microphone.h"
 #include "game/adventure/actions/questions/script_action_input_choice.h"
 #include "game/adventure/actions/questions/script_action_input_word_scramble.h"
 #include "game/learning/game_config_model.h"
@@ -34,6 +35,20 @@ TEST_F(TalkTest, AWrongTapTellsWhichAnswerItWasWithoutAnEffect) {
     EXPECT_FALSE(ui->button3->object().Parent()->Child("WrongAnswer")->IsActive());
     app.Run(1);
     EXPECT_THAT(events, IsEmpty());
+}
+
+TEST_F(TalkTest, WithoutAMicrophoneNothingIsSaidOfSpeaking) {
+    globals.Set("sheet.strings.choose_by_hand.text", "Choose.");
+    const auto record = Choice();
+    record->instructions = Say("Choose, or say it.");
+    engine::Microphone::Instance().SetDevices({"Desk"});
+    app.Run(1);
+    Show(record);
+    EXPECT_EQ(ui->choiceInstructionsLabel->Text(), "Choose, or say it.");
+    engine::Microphone::Instance().SetDevices({});
+    app.Run(1);
+    Show(record);
+    EXPECT_EQ(ui->choiceInstructionsLabel->Text(), "Choose.");
 }
 
 TEST_F(TalkTest, FourAnswersHaveRoom) {

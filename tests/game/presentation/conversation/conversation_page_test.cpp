@@ -1,10 +1,10 @@
 #include "engine/render/camera.h"
 #include "game/devtools/devtools_types.h"
+#include "game/learning/game_config_model.h"
 #include "game/presentation/conversation/bubble_tail.h"
 #include "game/presentation/conversation/conversation_correct_answer_deactivate.h"
 #include "game/presentation/conversation/conversation_page.h"
-#include "game/presentation/conversation/keyboard_input_view.h"
-#include "game/learning/game_config_model.h"
+#include "game/presentation/conversation/questions/keyboard_input_view.h"
 #include "game/presentation/displays/words/vocab_label_model.h"
 #include "tests/game/presentation/conversation/talk_support.h"
 
@@ -90,6 +90,19 @@ TEST_F(TalkTest, AGoalThatIsLeftTakesItsEffectAlong) {
     EXPECT_THAT(events, IsEmpty()) << "nobody waits for it any more";
 }
 
+TEST_F(TalkTest, ARightAnswersStampKeepsOffItsWords) {
+    Show(Choice());
+    const auto& words = *ui->button1->object().GetBelow<Label>();
+    const auto& stamp = *ui->button1->object().Parent()->Child("Stamp")->Get<Widget>();
+    const int width = words.Width();
+    Tap(ui->button1);
+    app.Run(0.3);
+    EXPECT_LT(words.Corners()[3].x, stamp.Corners()[0].x);
+    app.Run(2);
+    Show(Choice());
+    EXPECT_EQ(words.Width(), width);
+}
+
 TEST_F(TalkTest, TheHistoryCanBeOpenedWhileAnAnswersEffectPlays) {
     Show(Choice());
     Tap(ui->button1);
@@ -120,6 +133,20 @@ TEST_F(TalkTest, TheHistoryShowsWhoSaidWhat) {
     EXPECT_GT(right(1), right(0) + 0.1f);
     Tap(ui->questions->object());
     EXPECT_TRUE(ui->currentQuestionPanel->IsActive());
+}
+
+TEST_F(TalkTest, AQuestionComesToWhoReadsTheHistory) {
+    Show(Choice());
+    AdvModel::Instance().AddToHistory("Tom", "What would you like?");
+    Tap(ui->history->object());
+    dispatcher.Dispatch(AdvEvent::HIDE_CONVERSATION_UI);
+    AdvModel::Instance().AddToHistory("Tom", "What would you like?");
+    Show(Choice());
+    EXPECT_TRUE(ui->currentQuestionPanel->IsActive());
+    EXPECT_FALSE(ui->conversationHistoryPanel->IsActive());
+    Tap(ui->history->object());
+    app.Run(0.1);
+    EXPECT_THAT(Words(ui->messageGrid->object()), ElementsAre("What would you like?")) << "once, though asked again";
 }
 
 TEST_F(TalkTest, ThePageLeavesTheFaceItsRoom) {

@@ -1,6 +1,6 @@
 #include "game/learning/expressions/global_var_service.h"
-#include "game/presentation/conversation/word_drag_drop.h"
-#include "game/presentation/conversation/word_scramble_element_auto_resize.h"
+#include "game/presentation/conversation/questions/word_drag_drop.h"
+#include "game/presentation/conversation/questions/word_scramble_element_auto_resize.h"
 #include "game/ui/texts/word_scramble_overlap_check.h"
 #include "tests/game/presentation/conversation/talk_support.h"
 
@@ -50,6 +50,18 @@ TEST_F(ScrambleTest, TheWordsMakeASentenceInTheOrderOfTheTaps) {
     Tap(ui->wordScrambleSubmitButton);
     EXPECT_THAT(TakeEvents(), ElementsAre("begin", "-1"));
     EXPECT_EQ(Attempt(), "");
+}
+
+TEST_F(ScrambleTest, TheOtherWordsStayWhereTheyAre) {
+    Show(IAmHere());
+    app.Run(0.1);
+    const auto place = [&](const std::string& word) { return Word(Pool(), word).Position(); };
+    const Vec3 is = place("is"), here = place("here");
+    Build({"I", "am", "here"});
+    EXPECT_EQ(place("is"), is);
+    Tap(ui->wordScrambleClearButton);
+    app.Run(0.1);
+    EXPECT_EQ(place("here"), here);
 }
 
 TEST_F(ScrambleTest, AWrongSentenceIsThereAgainWhenItsQuestionComesBack) {

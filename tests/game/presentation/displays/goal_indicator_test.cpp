@@ -1,9 +1,18 @@
 #include "engine/assets/resources.h"
 #include "engine/physics/collider.h"
 #include "engine/render/camera.h"
+#include "engine/render/mesh.h"
+#include "engine/widgets/touch/touch_events.h"
+#include "game/characters/actor_view.h"
 #include "game/core/store/vars.h"
-#include "game/presentation/displays/goal_indicator_view.h"
+#include "game/presentation/cameras/see_through.h"
+#include "game/presentation/displays/exploring_view.h"
 #include "game/presentation/displays/hud_part.h"
+#include "game/presentation/displays/place/goal_indicator_view.h"
+#include "game/presentation/displays/place/person_tap.h"
+#include "game/presentation/displays/place/script_item_view.h"
+#include "game/presentation/displays/words/vocab_label_model.h"
+#include "game/presentation/displays/words/vocab_manager_view.h"
 #include "tests/game/adventure/place_support.h"
 
 using namespace engine;
@@ -19,7 +28,8 @@ public:
         eye.SetTag("MainCamera");
         eye.Add<Camera>();
         eye.SetPosition({0, 2, 0});
-        LoadGoals({Row{{"action_name", "delay"}, {"param1", "1"}}});
+        const Row waits{{"action_name", "delay"}, {"param1", "1"}};
+        LoadGoals({waits, waits});
         model.SetShowGoalIndicators(true);
     }
     GoalIndicatorView& Mark(const std::string& goal, float distance) {
@@ -95,6 +105,23 @@ TEST_F(GoalIndicatorTest, ASearchHasNoMarkWhileItGoesOn) {
     EXPECT_EQ(AlphaOf(search), 1);
 }
 
+TEST_F(GoalIndicatorTest, NoMarkLeadsAwayFromWhoSpeaks) {
+    const auto& mark = Mark("talk", 5);
+    QuestModel::Instance().SetQuestStatusVisible(true);
+    QuestModel::Instance().SetQuestStatusVisible(false);
+    for (const auto& [key, talks, ends] : {std::tuple<std::string_view, Value, Value>{ExploringView::PROMPTS, 1, 0},
+                                           {ExploringView::CONVERSATION, true, false}}) {
+        globals.Set(key, talks);
+        app.Step();
+        EXPECT_EQ(AlphaOf(mark), 0) << key;
+        Tap({0, 80});
+        EXPECT_EQ(Reported("GOAL/CLICK_IN"), 0) << key;
+        globals.Set(key, ends);
+        app.Step();
+        EXPECT_EQ(AlphaOf(mark), 1) << key;
+    }
+}
+
 TEST_F(GoalIndicatorTest, AMarkBehindAButtonGoesUntilItIsFree) {
     const auto& mark = Mark("talk", 5);
     QuestModel::Instance().SetQuestStatusVisible(true);
@@ -112,7 +139,7 @@ TEST_F(GoalIndicatorTest, AMarkBehindAButtonGoesUntilItIsFree) {
     EXPECT_EQ(Reported("GOAL/CLICK_IN"), 1);
 }
 
-TEST_F(GoalIndicatorTest, TheWayOnIsSeenUpToItsMiddle) {
+TEST_F(GoalIndicatorTest, TheWayOnSinksBelowWhatCoversIt) {
     model.currentGoal = model.getGoalByID("talk");
     const auto& now = Mark("talk", 5);
     QuestModel::Instance().SetQuestStatusVisible(true);
@@ -128,10 +155,69 @@ TEST_F(GoalIndicatorTest, TheWayOnIsSeenUpToItsMiddle) {
         app.Step();
     };
     card.object().Add<HudPart>();
-    cover(0.3f);
-    EXPECT_EQ(AlphaOf(now), 1);
-    cover(0.7f);
+    for (const float part : {0.3f, 1.0f}) {
+        cover(part);
+        EXPECT_EQ(AlphaOf(now), 1);
+        EXPECT_LE(look.Corners()[2].y, card.Corners()[0].y + 0.001f) << part;
+    }
+    // This one lies in the lower half of the screen.
+    cover(1.7f);
     EXPECT_EQ(AlphaOf(now), 0);
+    cover(-1);
+    EXPECT_EQ(look.Corners()[2].y, corners[2].y) << "it comes up again";
+}
+
+TEST_F(GoalIndicatorTest, ATapOnThePersonBelowItIsOneOnTheMark) {
+    Mark("last", 5);
+    Mark("talk", 5);
+    model.currentGoal = model.getGoalByID("talk");
+    Object& rig = Object::New("rig");
+    rig.Add<PersonTap>();
+    TouchEvents::Instance().fallback = rig;
+    const auto stand = [](const char* name, Vec3 place) -> Object& {
+        Object& body = Object::New(name);
+        body.SetPosition(place);
+        body.Add<ActorView>();
+        auto& shape = body.Add<CapsuleCollider>();
+        shape.radius = 0.25f;
+        shape.height = 1.85f;
+        shape.center = {0, 0.925f, 0};
+        return body;
+    };
+    Object &person = stand("person", {0, 0, 5}), &player = stand("player", {0, 0, 30});
+    player.SetTag("Player");
+    const auto clicks = [&](int seen) {
+        const auto before = Reported("GOAL/CLICK_IN");
+        app.Step();
+        Tap({0, -120});
+        EXPECT_EQ(Reported("GOAL/CLICK_IN") - before, seen);
+        model.DisengageGoal();
+    };
+    clicks(0);
+    QuestModel::Instance().SetQuestStatusVisible(true);
+    QuestModel::Instance().SetQuestStatusVisible(false);
+    clicks(1);
+    EXPECT_THAT(reports->all, Contains("GOAL/CLICK_IN/talk_adv/2 GOAL_ID=talk")) << "the one to do now";
+    Object& thing = Object::New("thing");
+    thing.SetPosition({0, 1.4f, 3});
+    thing.Add<ScriptItemView>();
+    thing.Add<MeshRenderer>().mesh = Mesh::Box({0.2f, 0.2f, 0.2f});
+    clicks(0);
+    DestroyNow(&thing);
+    globals.Set("runtime.touchtag.enabled", true);
+    clicks(0);
+    globals.Set("runtime.touchtag.enabled", false);
+    player.SetPosition({0, 0, 3});
+    clicks(0);
+    player.SetPosition({0, 0, 30});
+    person.SetPosition({0, 0, 4});
+    clicks(0);
+    person.SetPosition({0, 0, 5});
+    model.currentGoal = nullptr;
+    QuestModel::Instance().SetQuestStatusVisible(true);
+    QuestModel::Instance().SetQuestStatusVisible(false);
+    clicks(1);
+    EXPECT_THAT(reports->all, testing::Not(Contains(testing::HasSubstr("GOAL_ID=last")))) << "it lies below the other mark";
 }
 
 TEST_F(GoalIndicatorTest, AHiddenMarkTakesNoTap) {
@@ -144,6 +230,18 @@ TEST_F(GoalIndicatorTest, AHiddenMarkTakesNoTap) {
     Tap({0, 30});
     EXPECT_THAT(reports->all, Contains("GOAL/CLICK_IN/talk_adv/2 GOAL_ID=talk"));
     EXPECT_EQ(AlphaOf(mark), model.showGoalIndicators() ? 1 : 0);
+}
+
+TEST_F(GoalIndicatorTest, AGoalThatIsDoneBeginsAnew) {
+    const auto goal = model.getGoalByID("talk");
+    goal->SetIsComplete(true);
+    goal->SetCurrentScriptElementIndex(1);
+    Mark("talk", 5).onClick();
+    EXPECT_EQ(goal->currentScriptElementIndex(), 0);
+    EXPECT_FALSE(goal->isComplete());
+    goal->SetCurrentScriptElementIndex(1);
+    Mark("talk", 5).onClick();
+    EXPECT_EQ(goal->currentScriptElementIndex(), 1) << "one that was left goes on";
 }
 
 TEST_F(GoalIndicatorTest, ItShowsWhereTheGoalStands) {
@@ -164,6 +262,28 @@ TEST_F(GoalIndicatorTest, ItShowsWhereTheGoalStands) {
     model.currentGoal = model.getGoalByID("talk");
     model.SetShowGoalIndicators(true);
     EXPECT_EQ(Look(last), "past") << "also when it was played once more and left";
+}
+
+TEST_F(GoalIndicatorTest, TheWordsOfThingsMakeRoom) {
+    globals.Set("sheet.config.show_tag_system.value", true);
+    globals.Set("sheet.vocab.bench.foreign", std::string("bench"));
+    Object& bench = Object::New("bench");
+    bench.SetPosition({0, 2, 6});
+    bench.Add<VocabLabelView>().id = "bench";
+    Object& words = Resources::Instance().LoadTemplate("adventure/WordLabels")->Instantiate(&root);
+    const auto& mark = Mark("talk", 5);
+    VocabLabelModel::Instance().TurnOnAll();
+    app.Run(1);
+    const auto* tag = words.GetBelow<VocabLabelTag>();
+    ASSERT_TRUE(tag);
+    const float low = tag->tag->Corners()[0].y;
+    EXPECT_FALSE(mark.Seen());
+    QuestModel::Instance().SetQuestStatusVisible(true);
+    QuestModel::Instance().SetQuestStatusVisible(false);
+    app.Run(1);
+    ASSERT_TRUE(mark.Seen());
+    EXPECT_GT(tag->tag->Corners()[0].y, mark.Seen()->Corners()[2].y);
+    EXPECT_LT(low, mark.Seen()->Corners()[2].y);
 }
 
 TEST_F(GoalIndicatorTest, FarAwayItIsSmallAndBehindAWallPale) {
@@ -188,6 +308,18 @@ TEST_F(GoalIndicatorTest, FarAwayItIsSmallAndBehindAWallPale) {
     wall.object().SetPosition({0, 2, 3});
     app.Step();
     EXPECT_FLOAT_EQ(AlphaOf(mark), 0.1f);
+    wall.object().SetLayer(Layers::kTransparentFX);
+    app.Step();
+    EXPECT_EQ(AlphaOf(mark), 1) << "a pane hides nothing";
+    wall.object().SetLayer(Layers::kDefault);
+    auto& thing = wall.object().Add<SeeThrough>();
+    thing.solid = &wall.object();
+    app.Step();
+    EXPECT_FLOAT_EQ(AlphaOf(mark), 0.1f);
+    thing.Hide(true);
+    app.Step();
+    EXPECT_EQ(AlphaOf(mark), 1) << "nor does a thing that isn't drawn";
+    thing.Hide(false);
     wall.isTrigger = true;
     app.Step();
     EXPECT_EQ(AlphaOf(mark), 1) << "nobody sees an area";

@@ -5,16 +5,17 @@
 #include "engine/physics/collider.h"
 #include "engine/physics/rigid_body.h"
 #include "engine/render/camera.h"
+#include "engine/widgets/panel.h"
 #include "game/core/modules/loading_service.h"
 #include "game/core/store/vars.h"
 #include "game/learning/activities/progress.h"
 #include "game/learning/prefs.h"
-#include "game/presentation/displays/cage_view.h"
-#include "game/presentation/displays/object_scale_service.h"
+#include "game/presentation/displays/place/cage_view.h"
+#include "game/presentation/displays/place/object_scale_service.h"
+#include "game/presentation/displays/place/teleport_view.h"
 #include "game/presentation/displays/results/speed_accuracy_mod_view.h"
 #include "game/presentation/displays/sound/ambient_audio_view.h"
 #include "game/presentation/displays/sound/subtitle_view.h"
-#include "game/presentation/displays/teleport_view.h"
 #include "game/presentation/displays/words/touch_tag_list_view.h"
 #include "game/presentation/displays/words/touch_tag_view.h"
 #include "game/presentation/displays/words/word_counter_view.h"
@@ -151,6 +152,13 @@ TEST_F(HeadUpDisplaysTest, APlayModeHasItsBar) {
     EXPECT_TRUE(e.accStar2->IsEnabled());
     EXPECT_FALSE(e.accStar3->IsEnabled());
     EXPECT_NEAR(e.accStar2->object().LocalPosition().x, 59 + 185.5f, 0.01f);
+    app.Step();
+    // A bar that fills from the right has its stars there too.
+    globals.Set("prefs.nativeTextAlignment", 3);
+    EXPECT_EQ(e.accuracybar->Direction(), BarDirection::RightToLeft);
+    EXPECT_NEAR(e.accStar2->object().LocalPosition().x, 540 - 59 - 185.5f, 0.01f);
+    globals.Set("prefs.nativeTextAlignment", 1);
+    EXPECT_NEAR(e.accStar2->object().LocalPosition().x, 59 + 185.5f, 0.01f);
 
     // One star takes a tenth of these, which is less than one.
     state.clearModState();
@@ -166,6 +174,8 @@ TEST_F(HeadUpDisplaysTest, APlayModeHasItsBar) {
     state.StartSpeedTimer();
     view.setState(model.activityState);
     EXPECT_TRUE(e.speedContainer->IsActive());
+    const auto row = [](const Object& bar) { return bar.Get<Widget>()->WorldCenter().y; };
+    EXPECT_EQ(row(*e.speedContainer), row(*e.accuracyContainer)) << "above it would be an empty one";
     EXPECT_NEAR(e.speedStar3->object().LocalPosition().x, 59 + 371 * 2 / 3.f, 0.01f);
     state.localTime -= 61;
     view.UpdateStars();
@@ -236,6 +246,10 @@ TEST_F(HeadUpDisplaysTest, ATouchedThingsWordStandsOverTheTouch) {
     eye.SetLocalEuler({});
     app.Step();
     EXPECT_NEAR(word.LocalPosition().x, 0, 1);
+    eye.SetLocalEuler({29, 0, 0});
+    app.Step();
+    const UiRoot& screen = *word.GetAbove<UiRoot>();
+    EXPECT_NEAR(WidgetBounds(word, screen.object())->Top(), screen.LocalRect().Top(), 1) << "high up, it is still read";
     globals.Set("runtime.touchtag.enabled", false);
     EXPECT_FALSE(word.IsActive());
 }

@@ -5,6 +5,7 @@
 #include "game/learning/resources/resource_model.h"
 #include "game/presentation/displays/results/adventure_reward_popup_view.h"
 #include "game/presentation/displays/results/result_popup_view.h"
+#include "game/presentation/displays/words/new_words_view.h"
 #include "tests/game/adventure/place_support.h"
 
 using namespace engine;
@@ -203,6 +204,34 @@ TEST_F(ResultsPageTest, ARewardIsShownForAWhile) {
     EXPECT_TRUE(view->Showing());
     app.Run(0.5);
     EXPECT_FALSE(view);
+}
+
+TEST_F(ResultsPageTest, NewWordsAreReadInTheLanguageThatThePlayerHasNow) {
+    model.activity->words_learned["cup"] = {"cup", "cup", "cup", ""};
+    globals.Set("sheet.practice_words.cup.native", "taza");
+    const auto* words = Open().object().GetBelow<NewWordsView>(true);
+    app.Run(2);
+    const Object* tag = words->line->object().Children().front();
+    EXPECT_EQ(tag->Child("Text")->Get<Label>()->Text(), "cup");
+    EXPECT_EQ(tag->Child("Translation")->Get<Label>()->Text(), "taza");
+}
+
+TEST_F(ResultsPageTest, CountsStayInOneRowInNarrowWindows) {
+    for (const int width : {1600, 960}) {
+        Screen::Instance().Resize(width, 720);
+        AdventureRewardPopupParameters parameters;
+        parameters.newWordsNum = 6;
+        Object& page = *popups.createAndAddPopup("AdventureRewardPage", Share(parameters), false);
+        app.Step();
+        const Object& line = *page.Child("Out/In/Page/Counts/Line");
+        for (const Object* count : line.Children())
+            count->Child("Texts/Words")->Get<Label>()->SetText("so many wonderful conversations");
+        line.Get<Layout>()->RepositionSoon();
+        app.Run(0.5);
+        for (const char* count : {"Words", "Talks"})
+            EXPECT_NEAR(line.Child(count)->LocalPosition().y, -46, 20) << width << count;
+        DestroyNow(&page);
+    }
 }
 
 }  // namespace

@@ -119,8 +119,8 @@ TEST_F(VocabLabelsTest, ALabelIsSeenFromNearbyUnlessSomethingStandsBetween) {
         std::vector<float> walls;
         bool isSeen;
     } cases[] = {
-        {9.5f, {}, true}, {10.5f, {}, false}, {5, {0.1f}, true}, {5, {0.3f}, false}, {5, {0.1f, 0.2f}, false},
-        {5, {2}, false},
+        {1.5f, {}, false}, {2.5f, {}, true}, {9.5f, {}, true}, {10.5f, {}, false}, {5, {0.1f}, true},
+        {5, {0.3f}, false}, {5, {0.1f, 0.2f}, false}, {5, {2}, false},
     };
     // Set before anything starts, and no event says so.
     model.configValues.vocab_label_max_distance = 10;

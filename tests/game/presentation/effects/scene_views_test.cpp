@@ -5,8 +5,8 @@
 #include "engine/widgets/sprite.h"
 #include "game/core/common_tags.h"
 #include "game/presentation/displays/fade_view.h"
-#include "game/presentation/displays/script_item_view.h"
-#include "game/presentation/displays/skybox_view.h"
+#include "game/presentation/displays/place/script_item_view.h"
+#include "game/presentation/displays/place/skybox_view.h"
 #include "tests/game/adventure/script_support.h"
 
 using namespace engine;

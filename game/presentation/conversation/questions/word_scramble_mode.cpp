@@ -1,0 +1,160 @@
+#include "game/presentation/conversation/questions/word_scramble_mode.h"
+
+#include "engine/text/number.h"
+#include "engine/text/text.h"
+#include "game/adventure/actions/questions/script_action_input_base.h"
+#include "game/adventure/adv_model.h"
+#include "game/learning/expressions/global_var_service.h"
+#include "game/presentation/conversation/conversation_ui_view.h"
+#include "game/presentation/conversation/press_trigger.h"
+
+namespace game {
+
+using engine::Object;
+
+namespace {
+/// Between the last spoken word's tile and the answer, so that the sentence can be read.
+constexpr double kSpokenSubmitSeconds = 0.5;
+}  // namespace
+
+void WordScrambleMode::Bind() {
+    Ui().wordScrambleSubmitButton->onClick.Add(engine::Bind<&WordScrambleMode::onWSSubmitButtonClicked>(this));
+    Ui().wordScrambleClearButton->onClick.Add(engine::Bind<&WordScrambleMode::onWSClearButtonClicked>(this));
+}
+
+void WordScrambleMode::SetButtonsEnabled(bool enabled) {
+    isEnabled_ = enabled;
+    Ui().wordScrambleClearButton->SetEnabled(enabled);
+    ShowCheck();
+}
+
+void WordScrambleMode::ShowCheck() {
+    Ui().wordScrambleSubmitButton->SetEnabled(isEnabled_ && !wsCurrentSentenceIndices_.empty());
+}
+
+void WordScrambleMode::RefreshGrids() {
+    Ui().wordScrambleSentenceTable->RepositionSoon();
+    Ui().wordScrambleAvailableTable->RepositionSoon();
+}
+
+void WordScrambleMode::Reset() {
+    spokenSubmit_.Cancel();
+    DestroyChildren(Ui().wordScrambleAvailableTable);
+    DestroyChildren(Ui().wordScrambleSentenceTable);
+    tiles_.clear();
+    wsCurrentSentenceIndices_.clear();
+    Ui().wordScrambleInstructionsLabel->SetText("");
+    ShowCheck();
+}
+
+void WordScrambleMode::SetUp(const ConversationUIParams& record, bool) {
+    const ConversationUIHelper& ui = Ui();
+    if (record.instructions) {
+        const std::string instructions = Instructions(*record.instructions, "order_by_hand");
+        Globals::Instance().Set("sheet.strings.create_sentence.text", instructions);
+        SetPrepared(ui.wordScrambleInstructionsLabel, instructions);
+    }
+    if (record.question) ShowQuestion(ui.questionLabel, *record.question, AskedInNative(*record.question));
+    wsCorrectAnswer_ = record.wordScrambleCorrectAnswer;
+
+    Lines words = record.correctAnswers;
+    words.insert(words.end(), record.incorrectAnswers.begin(), record.incorrectAnswers.end());
+    for (const Line& word : record.shuffle ? ConversationUIView::scrambleList(words) : words) {
+        const std::string text = AnswerText(*word);
+        Object& tile = AddWord(ui.wordScrambleAvailableTable->object(), ui.wordScrambleTextTemplate, text);
+        // Who taps one word after another finds the next one where it was.
+        ui.wordScrambleAvailableTable->KeepPlace(tile);
+        const int place = FindUniqueIndexOfText(text, words);
+        tiles_[place] = {tile, word};
+        if (PressTrigger* trigger = tile.Get<PressTrigger>())
+            trigger->onPress.Add(engine::Callback<void()>::Of([mode = engine::Ref(*this), place] {
+                if (mode) mode->wordButtonClicked(place);
+            }));
+    }
+
+    const std::string id = wsCorrectAnswer_ ? wsCorrectAnswer_->id() : "";
+    // The words of another question's attempt have no business here.
+    if (!wsAttemptedId_.empty() && wsAttemptedId_ != id) return;
+    for (const std::string& place :
+         engine::text::Split(record.wordScramblePreviousAnswerIndices, "|", engine::text::Empty::Drop))
+        if (const auto number = engine::text::ParseInt(place)) wordButtonClicked(int(*number));
+}
+
+int WordScrambleMode::FindUniqueIndexOfText(const std::string& text, const Lines& words) const {
+    for (int i = 0; i < int(words.size()); ++i)
+        if (!tiles_.Has(i) && AnswerText(*words[size_t(i)]) == text) return i;
+    return -1;
+}
+
+bool WordScrambleMode::IsInSentence(int place) const {
+    return std::ranges::find(wsCurrentSentenceIndices_, place) != wsCurrentSentenceIndices_.end();
+}
+
+void WordScrambleMode::wordButtonClicked(int place) {
+    const Tile* tile = tiles_.Find(place);
+    if (!tile || !tile->object) return;
+    const ConversationUIHelper& ui = Ui();
+    const bool isLeaving = std::erase(wsCurrentSentenceIndices_, place) > 0;
+    if (!isLeaving) wsCurrentSentenceIndices_.push_back(place);
+    tile->object->SetParent(&(isLeaving ? ui.wordScrambleAvailableTable : ui.wordScrambleSentenceTable)->object());
+    View().refreshGrids();
+    ShowCheck();
+}
+
+void WordScrambleMode::onWSClearButtonClicked() {
+    for (const auto& [place, tile] : tiles_)
+        if (IsInSentence(place)) wordButtonClicked(place);
+}
+
+void WordScrambleMode::SetAttempt(const std::string& places) {
+    wsAttemptedId_ = places.empty() || !wsCorrectAnswer_ ? "" : wsCorrectAnswer_->id();
+    GlobalVarService::Instance().Set(ConversationUIView::kAttempt, places);
+}
+
+void WordScrambleMode::KeepAttempt() {
+    const auto& activity = AdvModel::Instance().activity;
+    std::vector<std::string> places;
+    if (!(activity && activity->is_assesment))
+        for (const int place : wsCurrentSentenceIndices_) places.push_back(std::to_string(place));
+    SetAttempt(engine::text::Join(places, "|"));
+}
+
+void WordScrambleMode::onWSSubmitButtonClicked() {
+    const std::string correct = wsCorrectAnswer_ ? AnswerText(*wsCorrectAnswer_) : "";
+    std::vector<std::string> words;
+    for (const int place : wsCurrentSentenceIndices_) words.push_back(AnswerText(*tiles_.Find(place)->word));
+    const std::string built = engine::text::Trim(engine::text::Join(words, " "));
+
+    const bool isRight = wsCorrectAnswer_ && built == correct;
+    const Button& button = *Ui().wordScrambleSubmitButton;
+    if (isRight) {
+        View().SparkleCorrectAnswer(button);
+        ForgetAttempt();
+    } else {
+        Globals& globals = Globals::Instance();
+        globals.Set("temp.adventure.ws.correct", correct);
+        globals.Set("temp.adventure.ws.incorrect", built);
+        KeepAttempt();
+    }
+    ShowVerdict(button, isRight);
+    SendAnswer(isRight ? ScriptActionInputBase::CORRECT : 0);
+}
+
+bool WordScrambleMode::OnWSVoiceResult(const List<std::string>& words) {
+    const auto isThere = [&](const std::string& word) {
+        return std::ranges::any_of(tiles_, [&](const auto& entry) { return Says(*entry.second.word, word); });
+    };
+    // What was laid before stays when none of it was said.
+    if (std::ranges::none_of(words, isThere)) return false;
+    onWSClearButtonClicked();
+    for (const std::string& word : words) {
+        const auto spoken = std::ranges::find_if(
+            tiles_, [&](const auto& entry) { return !IsInSentence(entry.first) && Says(*entry.second.word, word); });
+        if (spoken != tiles_.end()) wordButtonClicked(spoken->first);
+    }
+    const auto submit = engine::Bind<&WordScrambleMode::onWSSubmitButtonClicked>(this);
+    spokenSubmit_ = engine::CallLater(*this, submit, kSpokenSubmitSeconds);
+    return true;
+}
+
+}  // namespace game

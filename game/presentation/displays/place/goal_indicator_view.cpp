@@ -1,0 +1,168 @@
+#include "game/presentation/displays/place/goal_indicator_view.h"
+
+#include "engine/physics/physics.h"
+#include "engine/render/camera.h"
+#include "engine/widgets/button.h"
+#include "engine/widgets/touch/touch_area.h"
+#include "game/adventure/adv_analytics_service.h"
+#include "game/adventure/adv_event.h"
+#include "game/adventure/adv_model.h"
+#include "game/adventure/quest/quest_model.h"
+#include "game/core/persistence/persistence_model.h"
+#include "game/core/store/vars.h"
+#include "game/presentation/cameras/see_through.h"
+#include "game/presentation/cameras/seen_along.h"
+#include "game/presentation/displays/exploring_view.h"
+#include "game/presentation/displays/hud_part.h"
+
+namespace game {
+
+using engine::Bind;
+using engine::Log;
+
+namespace {
+
+constexpr float kBehindSomething = 0.1f;
+/// Nearer to the camera a mark floats through the middle of the picture, over nobody.
+constexpr float kBesideCamera = 2.5f;
+/// In units: so far a mark sinks to get out from behind a card.
+constexpr float kDeepest = 180;
+/// In metres, over the ground: whoever stands so near to a mark's place is meant by it.
+constexpr float kOverPerson = 0.8f;
+
+/// Empty without an activity.
+std::string SeenKey() {
+    const auto& state = AdvModel::Instance().activityState;
+    return state ? state->GetPersistencePrefix().append(GoalIndicatorView::PERSISTENCE_SHOWN_QUEST_UI_BOOL) : "";
+}
+
+}  // namespace
+
+bool GoalIndicatorView::SeenQuestUI() const {
+    const std::string key = SeenKey();
+    return !key.empty() && PersistenceModel::main().getBool(key);
+}
+void GoalIndicatorView::SetSeenQuestUI(bool seen) {
+    if (const std::string key = SeenKey(); !key.empty()) PersistenceModel::main().setBool(key, seen);
+}
+
+void GoalIndicatorView::Start() {
+    Globals& globals = Globals::Instance();
+    globals.AddListener(Vars::Quest::UI::STATUS_VISIBLE, Bind<&GoalIndicatorView::OnQuestUIVisibilityChanged>(this),
+                        false);
+    for (const std::string_view key :
+         {Vars::Adventure::UI::SHOW_GOAL_INDICATORS, ExploringView::CONVERSATION, ExploringView::PROMPTS})
+        globals.AddListener(key, Bind<&GoalIndicatorView::OnVisibilityChanged>(this), false);
+    // A search is played while the player goes about freely.
+    Dispatcher::Instance().AddListener(AdvEvent::MODEL_GOAL_CHANGED,
+                                       Bind<&GoalIndicatorView::OnVisibilityChanged>(this));
+    init();
+    OnVisibilityChanged();
+}
+
+void GoalIndicatorView::init() {
+    wid_ = object().GetBelow<engine::Widget>();
+    if (!wid_) return Log::Error("Could not find widget component on Goal Indicator");
+    const auto buttons = object().GetAllBelow<engine::Button>(true);
+    for (engine::Button* button : buttons) button->onClick.Set(Bind<&GoalIndicatorView::onClick>(this));
+    if (buttons.empty()) Log::Error("Could not find button components on Goal Indicator or children");
+}
+
+void GoalIndicatorView::OnVisibilityChanged() {
+    DetermineState();
+    const AdvModel& model = AdvModel::Instance();
+    const bool isPlayed = model.activeGoal() && model.activeGoal()->id() == goalID;
+    setVisible(SeenQuestUI() && model.showGoalIndicators() && !isPlayed && !ExploringView::IsTalkOn());
+}
+
+void GoalIndicatorView::OnQuestUIVisibilityChanged() {
+    if (QuestModel::Instance().questStatusVisible()) return;
+    // The first mark that hears of it has told the save already.
+    if (!SeenQuestUI()) SetSeenQuestUI(true);
+    OnVisibilityChanged();
+}
+
+void GoalIndicatorView::setVisible(bool visible) {
+    shouldBeVisible_ = visible;
+    if (wid_) wid_->SetAlpha(visible ? 1 : 0);
+    SetTouchable(visible);
+}
+
+// What can't be seen isn't in the way of a finger either.
+void GoalIndicatorView::SetTouchable(bool touchable) {
+    if (std::exchange(isTouchable_, touchable) == touchable) return;
+    for (engine::TouchArea* area : object().GetAllBelow<engine::TouchArea>(true)) area->SetEnabled(touchable);
+}
+
+void GoalIndicatorView::DetermineState() {
+    const AdvModel& model = AdvModel::Instance();
+    const auto goal = model.getGoalByID(goalID);
+    if (!goal) return Log::Error("Could not find goal for: {}", goalID);
+    const bool isNow = goal == model.activeGoal() || goal == model.currentGoal;
+    SwitchState(isNow                                  ? GoalIndicatorState::PRESENT
+                : QuestModel::Instance().IsDone(*goal) ? GoalIndicatorState::PAST
+                                                       : GoalIndicatorState::FUTURE);
+}
+
+void GoalIndicatorView::SwitchState(GoalIndicatorState state) {
+    for (const auto& look : {past, present, future})
+        if (look) look->SetActive(false);
+    const auto& look = state == GoalIndicatorState::PAST      ? past
+                       : state == GoalIndicatorState::PRESENT ? present
+                                                              : future;
+    if (look) look->SetActive(true);
+    SetScaleReference(look);
+}
+
+void GoalIndicatorView::SetScaleReference(const engine::Ref<engine::Object>& look) {
+    if (buttonWid_) buttonWid_->SetSize(fullWidth_, fullHeight_);
+    buttonWid_ = look ? look->Get<engine::Widget>() : nullptr;
+    if (!buttonWid_) return;
+    fullWidth_ = buttonWid_->Width();
+    fullHeight_ = buttonWid_->Height();
+}
+
+bool GoalIndicatorView::StandsOver(engine::Vec3 place) const {
+    if (!shouldBeVisible_ || !anchor) return false;
+    const engine::Vec3 way = anchor->Position() - place;
+    return way.y > 0 && engine::Vec2{way.x, way.z}.Length() < kOverPerson;
+}
+
+void GoalIndicatorView::LateFrame() {
+    const engine::Camera* camera = engine::Camera::Main();
+    if (!shouldBeVisible_ || !wid_ || !anchor || !camera) return;
+    const engine::Vec3 from = camera->object().Position(), to = anchor->Position();
+    const float distance = engine::Distance(from, to);
+    if (buttonWid_) {
+        const float scale = distance > startScaleAt ? startScaleAt / distance : 1;
+        buttonWid_->SetSize(int(std::lround(float(fullWidth_) * scale)), int(std::lround(float(fullHeight_) * scale)));
+    }
+    const std::vector<engine::Rect> hud = HudPart::Places();
+    // The way on stays in sight, also for who stands right before a person and looks up at the mark.
+    if (IsPresent() && buttonWid_) {
+        present->SetLocalPosition({});
+        const float down = HudPart::WayDown(hud, *buttonWid_);
+        if (down <= kDeepest) present->SetLocalPosition({0, -down, 0});
+    }
+    const bool isCovered = distance < kBesideCamera || (buttonWid_ && HudPart::Hides(hud, *buttonWid_));
+    SetTouchable(!isCovered);
+    if (isCovered) return wid_->SetAlpha(0);
+    // Areas that only notice who walks into them can't be seen, nor can what vanishes before the camera.
+    const auto hits = engine::Physics::Instance().RaycastAll({from, to - from}, distance, kInSight,
+                                                             engine::Physics::Triggers::Ignore);
+    const bool isHidden = std::ranges::any_of(
+        hits, [](const engine::RayHit& hit) { return !SeeThrough::IsGone(hit.collider->object()); });
+    wid_->SetAlpha(isHidden ? kBehindSomething : 1);
+}
+
+void GoalIndicatorView::onClick() {
+    AdvModel& model = AdvModel::Instance();
+    IAdvAnalyticsService& analytics = AdvAnalyticsService::Instance();
+    analytics.LogEvent("GOAL", "CLICK_IN", goalID + "_" + model.id, 2, {{"GOAL_ID", goalID}});
+    analytics.LogScreen("indicator");
+    // It would go on after its end: with its last line alone, or with nothing at all.
+    if (const auto goal = model.getGoalByID(goalID); goal && goal->isComplete()) goal->reset(false);
+    model.StartGoal(goalID);
+}
+
+}  // namespace game

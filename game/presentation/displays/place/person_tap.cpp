@@ -1,0 +1,66 @@
+#include "game/presentation/displays/place/person_tap.h"
+
+#include <algorithm>
+
+#include "engine/physics/physics.h"
+#include "engine/render/camera.h"
+#include "engine/scene/world.h"
+#include "engine/widgets/touch/touch_events.h"
+#include "game/characters/actor_view.h"
+#include "game/core/common_tags.h"
+#include "game/core/store/globals.h"
+#include "game/presentation/cameras/see_through.h"
+#include "game/presentation/cameras/seen_along.h"
+#include "game/presentation/displays/place/goal_indicator_view.h"
+#include "game/presentation/displays/place/script_item_view.h"
+
+namespace game {
+
+namespace {
+
+/// Whom the player sees along a ray, if it isn't a thing.
+const ActorView* PersonAlong(const engine::Ray& ray) {
+    constexpr float kReach = 100;
+    for (const engine::RayHit& hit :
+         engine::Physics::Instance().RaycastAll(ray, kReach, kInSight, engine::Physics::Triggers::Ignore)) {
+        const engine::Object& met = hit.collider->object();
+        if (const auto* person = met.GetAbove<ActorView>()) return person;
+        if (!IsAir(ray, met) && !SeeThrough::IsGone(met)) return nullptr;
+    }
+    return nullptr;
+}
+
+/// A thing that a script has put there may lie before somebody.
+bool IsForThing(const engine::Ray& ray, const engine::Object& person) {
+    const float reach = Distance(ray.origin, person.Position());
+    return std::ranges::any_of(engine::World::Instance().FindAll<ScriptItemView>(),
+                               [&](const ScriptItemView* thing) { return thing->IsMeant(ray, reach); });
+}
+
+/// Where several goals share a place, the one whose mark is seen: the one to do now, or else the last in the panel.
+GoalIndicatorView* MarkOver(const engine::Object& person) {
+    GoalIndicatorView* mark = nullptr;
+    for (GoalIndicatorView* one : engine::World::Instance().FindAll<GoalIndicatorView>())
+        if (one->StandsOver(person.Position()) && !(mark && mark->IsPresent())) mark = one;
+    return mark;
+}
+
+}  // namespace
+
+void PersonTap::OnClick() {
+    const engine::Camera* camera = engine::Camera::Main();
+    // Who looks for words wants to know what the person is called.
+    if (!camera || Globals::Instance().Get<bool>("runtime.touchtag.enabled")) return;
+    const engine::Vec2 tap = engine::TouchEvents::Instance().LastPosition();
+    // Whoever stands far away is narrower than a finger.
+    const float finger = engine::TouchEvents::DragThreshold();
+    for (const engine::Vec2 beside :
+         {engine::Vec2{}, engine::Vec2{-finger, 0}, engine::Vec2{finger, 0}, {0, -finger}, {0, finger}}) {
+        const ActorView* person = PersonAlong(camera->ScreenRay(tap + beside));
+        if (!person || person->object().Tag() == CommonTags::Player) continue;
+        if (IsForThing(camera->ScreenRay(tap), person->object())) return;
+        if (GoalIndicatorView* mark = MarkOver(person->object())) return mark->onClick();
+    }
+}
+
+}  // namespace game

@@ -1,0 +1,15 @@
+#pragma once
+
+#include "engine/scene/object.h"
+#include "engine/widgets/touch/touch_target.h"
+
+namespace game {
+
+/// Takes a tap on a person over whom a goal's mark stands for a tap on the mark. It belongs on the camera's rig, after
+/// the `CamView`: the way to the talk then replaces the one to the tapped point. All other taps are left alone.
+class PersonTap : public engine::Component, public engine::TouchTarget {
+public:
+    void OnClick() override;
+};
+
+}  // namespace game

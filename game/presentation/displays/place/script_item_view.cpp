@@ -1,0 +1,31 @@
+#include "game/presentation/displays/place/script_item_view.h"
+
+#include "engine/physics/collider.h"
+#include "engine/render/mesh.h"
+#include "game/adventure/adv_event.h"
+#include "game/core/common_tags.h"
+#include "game/core/events/dispatcher.h"
+
+namespace game {
+
+bool ScriptItemView::IsMeant(const engine::Ray& ray, float reach) const {
+    // Metres: about a fingertip's on the thing, and what the thing may stand in, such as a fountain's edge.
+    constexpr float kNear = 0.5f, kSurroundings = 1.5f;
+    engine::Bounds seen;
+    for (const engine::MeshRenderer* mesh : object().GetAllBelow<engine::MeshRenderer>()) seen.Add(mesh->WorldBounds());
+    if (seen.IsEmpty()) return false;
+    const float distance = Dot(seen.Center() - ray.origin, ray.direction);
+    return distance > 0 && distance < reach + kSurroundings && Distance(seen.Center(), ray.At(distance)) < kNear;
+}
+
+void ScriptItemView::OnEnter(engine::Collider& other) {
+    if (other.object().Tag() != CommonTags::Player) return;
+    isPlayerThere = true;
+    Dispatcher::Instance().Dispatch(AdvEvent::SCRIPT_ITEM_TRIGGERED, itemID);
+}
+
+void ScriptItemView::OnLeave(engine::Collider& other) {
+    if (other.object().Tag() == CommonTags::Player) isPlayerThere = false;
+}
+
+}  // namespace game
