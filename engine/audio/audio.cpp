@@ -111,8 +111,8 @@ void Audio::FollowSystem() {
         if (look_.wait_for(std::chrono::seconds(0)) != std::future_status::ready) return;
         const std::string devices = look_.get();
         // While none can be opened, any that comes may do.
-        const bool isAnother = isOnSystemDevice_ ? std::string_view(devices.c_str()) != systemDevices_.c_str()
-                                                 : devices != systemDevices_;
+        const bool isAnother =
+            isOnSystemDevice_ ? std::string_view(devices.c_str()) != systemDevices_.c_str() : devices != systemDevices_;
         if (isAnother && !devices.empty()) Reopen();
     } else if (time_ >= nextLook_) {
         nextLook_ = time_ + kSecondsBetweenLooks;

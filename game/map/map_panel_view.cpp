@@ -139,6 +139,18 @@ Vec2 MapPanelView::CurrentOffset(const std::string& adventure) const {
     return Vec2(x - 0.5f, 0) * (-2 * camera->Aspect()) + Vec2(0, y - 0.5f) * -2.0f;
 }
 
+bool MapPanelView::IsInSight(const std::string& adventure) const {
+    const AdventureButtonView* place = Find(adventure);
+    const engine::EventCamera* main = engine::EventCamera::Main();
+    const engine::Camera* camera = main ? main->GetCamera() : nullptr;
+    if (!place || !place->button || !camera) return false;
+    const engine::Rect screen = camera->PixelRect();
+    return std::ranges::all_of(place->button->Corners(), [&](const engine::Vec3& corner) {
+        const engine::Vec3 point = camera->WorldToScreen(corner);
+        return point.x >= screen.x && point.x <= screen.Right() && point.y >= screen.y && point.y <= screen.Top();
+    });
+}
+
 void MapPanelView::MoveBy(float way) {
     scrollView_->Stop();
     scrollView_->MoveByInWorld({way, 0, 0});

@@ -23,6 +23,8 @@ public:
     void CenterOn(const std::string& adventure);
     void ForceCenter(const std::string& adventure);
     void ShowTransition(const std::string& from, const std::string& to);
+    /// Whether the whole button of an activity's place is on the screen.
+    bool IsInSight(const std::string& adventure) const;
 
     /// Seconds that `CenterOn` takes.
     float tweenTime = 1;

@@ -7,6 +7,7 @@
 #include "game/learning/activities/objectives_model.h"
 #include "game/learning/game_config_model.h"
 #include "game/map/map_model.h"
+#include "game/map/map_panel_view.h"
 #include "game/ui/util.h"
 
 namespace game {
@@ -28,17 +29,21 @@ bool IsPageLocked(const std::string& objectiveId) {
     return objective && std::ranges::none_of(**objective, [](const auto& activity) { return activity->IsOwned(); });
 }
 
+/// The first one that wasn't visited yet; empty for none.
+std::string OpenPlaceOf(const std::string& objectiveId) {
+    if (const auto* objective = ObjectivesModel::Instance().objectives.Find(objectiveId))
+        for (const auto& activity : **objective)
+            if (activity->IsOwned() && !ActivityState(activity).IsComplete()) return activity->id();
+    return "";
+}
+
 struct OpenPlace {
     std::string activity, objective, level;
 };
-/// The first one that wasn't visited yet.
 std::optional<OpenPlace> FindOpenPlace() {
     for (const auto& level : ObjectivesModel::Instance().skillLevels)
         for (const std::string& id : level->objectives)
-            if (const auto* objective = ObjectivesModel::Instance().objectives.Find(id))
-                for (const auto& activity : **objective)
-                    if (activity->IsOwned() && !ActivityState(activity).IsComplete())
-                        return OpenPlace{activity->id(), id, level->id};
+            if (const std::string place = OpenPlaceOf(id); !place.empty()) return OpenPlace{place, id, level->id};
     return std::nullopt;
 }
 
@@ -66,6 +71,7 @@ void MapOnwardView::Refresh() {
     std::string destination;
     isToNextPage_ = false;
     openPlace_.clear();
+    nextPlace_.clear();
     const size_t page = MapModel::Instance().index();
     if (level && page < level->objectives.size() && IsPageLocked(level->objectives[page])) {
         if (const auto open = FindOpenPlace()) {
@@ -79,10 +85,18 @@ void MapOnwardView::Refresh() {
             destination = "sheet.skill_level." + next;
     } else if (level && page + 1 < level->objectives.size() && IsPageVisited(level->objectives[page])) {
         isToNextPage_ = true;
+        nextPlace_ = OpenPlaceOf(level->objectives[page + 1]);
         destination = "sheet.objectives." + level->objectives[page + 1];
     }
     if (!destination.empty()) Util::SetDataProviderParent(object(), destination);
-    call->SetActive(!destination.empty() && !isAllVisited);
+    isCalling_ = !destination.empty() && !isAllVisited;
+    ShowCall();
+}
+
+void MapOnwardView::ShowCall() {
+    if (!call) return;
+    const auto* page = nextPlace_.empty() ? nullptr : object().GetAbove<MapPanelView>();
+    call->SetActive(isCalling_ && !(page && page->IsInSight(nextPlace_)));
 }
 
 }  // namespace game

@@ -5,8 +5,9 @@
 namespace game {
 
 /// Calls the player on once all places of the page are visited: to the next page, or to the next skill level when this
-/// one is done. From a page that is still locked it calls to the page or level with the first place that is open. Tells
-/// when no level has any left. Its views find where it leads below "this.".
+/// one is done. It leaves that to the next page's open place while that is on the screen. From a page that is still
+/// locked it calls to the page or level with the first place that is open. Tells when no level has any left. Its views
+/// find where it leads below "this.".
 class MapOnwardView : public engine::Component {
 public:
     /// Shown while there is somewhere to go on to.
@@ -27,11 +28,16 @@ protected:
     void Start() override;
     // The last place may have been visited while the map was away.
     void Enabled() override { Refresh(); }
+    // The paper moves, and so does the screen's edge.
+    void LateFrame() override { ShowCall(); }
 
 private:
     void OnPressed();
+    void ShowCall();
 
-    bool isToNextPage_ = false;
+    bool isCalling_ = false, isToNextPage_ = false;
+    /// The next page's first place that is open; empty for none.
+    std::string nextPlace_;
     /// On another page, from one that is still locked.
     std::string openPlace_;
 };

@@ -58,8 +58,9 @@ void Lexicon::Setup() {
         Add(*words, SortedWord(key, Sheet::WORD), id);
         sorted.emplace_back(SortedWord(key, Sheet::NATIVE_WORD), id);
     }
-    std::ranges::stable_sort(sorted, [](const std::string& a, const std::string& b) { return text::Compare(a, b) < 0; },
-                             &std::pair<std::string, std::string>::first);
+    const std::string language = LanguageService::Instance().GetCurrentLanguageCode();
+    const auto isBefore = [&](const std::string& a, const std::string& b) { return text::Compare(a, b, language) < 0; };
+    std::ranges::stable_sort(sorted, isBefore, &std::pair<std::string, std::string>::first);
     for (const auto& [word, id] : sorted) Add(*nativeWords, word, id);
     Store().Set(WORDS_BY_LETTER, words);
     Store().Set(NATIVE_WORDS_BY_LETTER, nativeWords);

@@ -41,7 +41,8 @@ public:
     void init();
     /// Without an actor it goes back to the orbit round the last one. Without a spot the last one holds.
     void Switch(const std::shared_ptr<ActorVO>& newActor, const engine::Object* spot, CamType type);
-    /// Where a face shows: from the middle of the screen, in parts of its width and height. And how large, of its own size.
+    /// Where a face shows: from the middle of the screen, in parts of its width and height. And how large, of its own
+    /// size.
     void SetFaceCamPosition(engine::Vec2 position, float size = 1);
 
     /// Another number once the camera shows somebody or something else, or in another way.

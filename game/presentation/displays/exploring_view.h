@@ -5,8 +5,8 @@
 namespace game {
 
 /// Tells in "runtime.adv.ui.exploring" whether the player goes about freely: no cast gathers, nobody asks anything, and
-/// no line waits to be confirmed. What is there for who explores shows by that key; the moment between a question and the
-/// next line doesn't count.
+/// no line waits to be confirmed. What is there for who explores shows by that key; the moment between a question and
+/// the next line doesn't count.
 class ExploringView : public engine::Component {
 public:
     /// The conversation's page is there.

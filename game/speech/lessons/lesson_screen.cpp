@@ -61,7 +61,8 @@ void LessonScreen::SetIsShown(bool isShown) { Globals::Instance().Set(ExploringV
 void LessonScreen::LateFrame() {
     const auto* root = object().GetAbove<engine::UiRoot>();
     if (root && std::exchange(width_, root->Width()) != root->Width() && face) face->SetActive(true);
-    for (LabelText* text : {&instructionText_, &translationText_, &soundTranslation_, &microphoneLine_, &endLine_})
+    for (LabelText* text :
+         {&introLine_, &instructionText_, &translationText_, &soundTranslation_, &microphoneLine_, &endLine_})
         text->Update();
     const double now = engine::Clock::Instance().GameTime();
     if (now < nextLook_) return;
@@ -80,6 +81,8 @@ void LessonScreen::Update() {
     instruction->object().SetActive(state == State::Gameplay);
     if (soundWords) soundWords->SetText(Globals::Instance().Get<std::string>(Vars::TEXT));
     if (sound->IsActiveSelf()) soundTranslation_.Show(soundTranslation.Get(), Translation(), 0);
+    if (intro->IsActiveSelf())
+        introLine_.Show(introText.Get(), Text(isMicrophoneThere_ ? "lesson_intro" : "lesson_only_listen"));
     if (microphone->IsActiveSelf()) {
         microphoneLine_.Show(microphoneText.Get(), Text(isMicrophoneThere_ ? "lesson_microphone" : "no_mic_detected"));
         const bool hasAny = !Globals::Instance().Get<Array<std::string>>("device.microphones")->empty();

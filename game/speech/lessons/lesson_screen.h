@@ -18,7 +18,7 @@ public:
     engine::Ref<engine::Object> microphoneChoice, microphoneLevel;
     /// Where the speaker's face shows, measured anew when the screen changes its shape.
     engine::Ref<engine::Object> face;
-    engine::Ref<engine::Label> count, instruction, translation, microphoneText, endText, worstWord;
+    engine::Ref<engine::Label> count, introText, instruction, translation, microphoneText, endText, worstWord;
     /// Words that have the new sound.
     engine::Ref<engine::Label> soundWords, soundTranslation;
 
@@ -28,7 +28,8 @@ public:
         return ListFields(Field("intro", &S::intro), Field("microphone", &S::microphone), Field("sound", &S::sound),
                           Field("practice", &S::practice), Field("end", &S::end), Field("speak", &S::speak),
                           Field("retry", &S::retry), Field("next", &S::next), Field("sounds", &S::sounds),
-                          Field("face", &S::face), Field("count", &S::count), Field("instruction", &S::instruction),
+                          Field("face", &S::face), Field("count", &S::count),
+                          Field("introText", &S::introText), Field("instruction", &S::instruction),
                           Field("translation", &S::translation), Field("microphoneText", &S::microphoneText),
                           Field("microphoneChoice", &S::microphoneChoice),
                           Field("microphoneLevel", &S::microphoneLevel),
@@ -51,7 +52,7 @@ private:
     /// The line in the player's language; empty when that is English.
     static std::string Translation();
 
-    LabelText instructionText_, translationText_, soundTranslation_, microphoneLine_, endLine_;
+    LabelText introLine_, instructionText_, translationText_, soundTranslation_, microphoneLine_, endLine_;
     float width_ = 0;
     bool isMicrophoneThere_ = false;
     double nextLook_ = 0;

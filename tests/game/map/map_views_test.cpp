@@ -160,8 +160,11 @@ TEST_F(MapViewsTest, BehindThePagesLastPlaceTheNextPageCalls) {
     Complete("adv_picnic");
     EXPECT_FALSE(call()->IsActive());
     Complete("adv_pond");
-    ASSERT_TRUE(call()->IsActive());
     app.Run(0.1);
+    EXPECT_FALSE(call()->IsActive()) << "its open place calls beside it";
+    Screen::Instance().Resize(960, 720);
+    app.Run(0.5);
+    ASSERT_TRUE(call()->IsActive()) << "a narrow screen doesn't show that place";
     const auto nextPage = GameConfigModel::Instance().skillLevel()->objectives[1];
     EXPECT_EQ(call()->Child("Label/Name")->Get<Label>()->Text(),
               globals.Get<std::string>("sheet.objectives." + nextPage + ".name"));
@@ -170,6 +173,7 @@ TEST_F(MapViewsTest, BehindThePagesLastPlaceTheNextPageCalls) {
     EXPECT_THAT(map.adventures(), ElementsAre("adv_job"));
     EXPECT_FALSE(call()->IsActive());
     map.PreviousObjective();
+    app.Run(1.5);
     EXPECT_TRUE(call()->IsActive());
     map.FocusAdventure("adv_job", false);
     EXPECT_FALSE(call()->IsActive()) << "both pages are on one map, which stays";

@@ -104,6 +104,13 @@ TEST_F(LexiconTest, WordsStandWhereTheirLanguageSortsThemAndFollowItsChange) {
     };
     lexicon.OpenToWord("tree", false);
     lexicon.SetLexiconLanguage(true);
+    LanguageService::Instance().Init();
+    globals.Set(Prefs::nativeLanguage, "Spanish");
+    globals.Set(Lexicon::ACTIVE_LETTER, "M");
+    speak({{"tree", "mañana", ""}, {"apple", "mapa", ""}, {"tomorrow", "mano", ""}});
+    EXPECT_THAT(Words(), ElementsAre("mano", "mañana", "mapa"));
+    globals.Set(Prefs::nativeLanguage, "");
+    globals.Set(Lexicon::ACTIVE_LETTER, "ㄴ");
     speak({{"tree", "나무", ""}, {"apple", "사과", ""}, {"tomorrow", "내일", ""}});
     EXPECT_THAT(Words(), ElementsAre("나무", "내일"));
     // Written with signs that don't say how they sound.

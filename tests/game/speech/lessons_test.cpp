@@ -17,6 +17,7 @@
 #include "game/speech/lessons/recorder.h"
 #include "game/speech/lessons/state_machine.h"
 #include "game/speech/microphone_data.h"
+#include "game/ui/texts/string_key.h"
 #include "tests/support/game_test.h"
 #include "tests/support/http_server.h"
 #include "tests/support/shipped_sheets.h"
@@ -252,6 +253,20 @@ TEST_F(LessonTest, TheMenusButtonsKeepOffTheLessonsPage) {
     EXPECT_TRUE(isPageThere());
     page.SetActive(false);
     EXPECT_FALSE(isPageThere());
+}
+
+TEST_F(LessonTest, WithoutAMicrophoneNobodyIsAskedToSpeak) {
+    for (const char* id : {"lesson_intro", "lesson_only_listen"}) globals.Set(StringKey(id), id);
+    Object& page = Object::New("Screen");
+    auto& screen = page.Add<LessonScreen>();
+    for (auto* part : {&screen.intro, &screen.microphone, &screen.sound, &screen.practice, &screen.end, &screen.speak})
+        *part = &Object::New("Part", &page);
+    for (auto* label : {&screen.introText, &screen.instruction}) *label = &Object::New("Text", &page).Add<Label>();
+    app.Run(0.1);
+    EXPECT_EQ(screen.introText->Text(), "lesson_intro");
+    Microphone::Instance().SetDevices({});
+    app.Run(1.5);
+    EXPECT_EQ(screen.introText->Text(), "lesson_only_listen");
 }
 
 TEST_F(LessonTest, AHiddenButtonEndsTheRecording) {

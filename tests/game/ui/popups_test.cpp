@@ -98,7 +98,8 @@ TEST_F(PopupsTest, OnePopupIsShownAtATimeInTheirOrder) {
 
 TEST_F(PopupsTest, ALineBelowTheMenusHoldsUpNoDialogAboveThem) {
     factory.RegisterPrefab("Line", Template::Read(R"({"name": "Line", "components": [
-        {"type": "Panel", "band": "Hud"}, {"type": "MenuView"}]})", ""));
+        {"type": "Panel", "band": "Hud"}, {"type": "MenuView"}]})",
+                                                  ""));
     auto& line = Open("Line");
     auto& nextLine = Open("Line");
     auto& dialog = Open("Plain");

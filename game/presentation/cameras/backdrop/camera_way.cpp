@@ -16,6 +16,8 @@ constexpr float kTall = 2;
 /// Of a camera from somebody's middle.
 constexpr float kRoomForHead = 0.3f;
 constexpr float kRoomForPost = 0.2f;
+/// A post that passes before a face is met in one of these.
+constexpr int kGlances = 32;
 constexpr float kLongestFlight = 14;
 constexpr float kFasterThanAnybody = 2;
 /// In degrees.
@@ -61,6 +63,15 @@ bool CameraWay::CanFly(Vec3 from, Vec3 to) {
     const Vec3 aside = Cross(Vec3::Up(), to - from).Normalized() * kRoomForPost;
     return Distance(from, to) < kLongestFlight && !CrossesWall(from, to) && !CrossesWall(from + aside, to + aside) &&
            !CrossesWall(from - aside, to - aside) && !PassesSomebody(from, to, kRoomForHead);
+}
+
+bool CameraWay::LosesSight(Vec3 from, Vec3 to, Vec3 shown) {
+    for (int glance = 0; glance < kGlances; ++glance) {
+        const Vec3 eye = Lerp(from, to, float(glance) / kGlances), way = shown - eye;
+        for (const engine::RayHit& hit : Hits({eye, way.Normalized()}, way.Length()))
+            if (hit.collider->isTrigger) return true;
+    }
+    return false;
 }
 
 bool CameraWay::IsJump(Vec3 before, Vec3 now) { return !(Distance(before, now) < kFasterThanAnybody); }

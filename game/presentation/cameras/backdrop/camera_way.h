@@ -15,6 +15,8 @@ struct CameraWay {
                                const engine::Object* exceptFor = nullptr);
     /// A way that is free, and short enough to be followed by the eye.
     static bool CanFly(engine::Vec3 from, engine::Vec3 to);
+    /// Would a post, a tree or the like pass before what is shown while the camera flies there?
+    static bool LosesSight(engine::Vec3 from, engine::Vec3 to, engine::Vec3 shown);
     /// Nobody walks so far in a frame.
     static bool IsJump(engine::Vec3 before, engine::Vec3 now);
     /// Would the picture whirl past if the camera turned from one of these directions to the other on its way?

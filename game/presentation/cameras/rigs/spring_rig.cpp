@@ -2,6 +2,7 @@
 
 #include "engine/core/clock.h"
 #include "game/presentation/cameras/backdrop/camera_way.h"
+#include "game/presentation/cameras/look_point.h"
 
 namespace game {
 
@@ -28,8 +29,11 @@ void SpringRig::MoveTo(Vec3 position, float rate, std::optional<Vec3> shown) {
     if (IsWaiting()) return;
     const Vec3 from = object().Position();
     const bool whirls = easeIn > 0 && shown && CameraWay::Whirls(object().Forward(), *shown - position);
+    const engine::Object* target = easeIn > 0 && isNewView_ && camControl_ ? camControl_->target() : nullptr;
+    const bool isHidden = target && CameraWay::LosesSight(from, position, LookPoint(*target));
     const bool isPutElsewhere = CameraWay::IsJump(std::exchange(wanted_, position), position);
-    isCut_ = std::exchange(isNewView_, false) ? whirls || !CameraWay::CanFly(from, position) : isPutElsewhere;
+    isCut_ =
+        std::exchange(isNewView_, false) ? whirls || isHidden || !CameraWay::CanFly(from, position) : isPutElsewhere;
     since_ = isCut_ ? easeIn : since_ + engine::Clock::Instance().Frame();
     object().SetPosition(isCut_ ? position : Lerp(from, position, Part(rate)));
 }

@@ -38,17 +38,17 @@ void SortingMode::Bind() {
 
 void SortingMode::SetButtonsEnabled(bool enabled) {
     isEnabled_ = enabled;
-    Ui().sortingClearButton->SetEnabled(enabled);
-    ShowCheck();
+    ShowButtons();
 }
 
-void SortingMode::ShowCheck() {
+void SortingMode::ShowButtons() {
     const auto isSorted = [](const Object* cell) {
         const auto* words = cell->IsDoomed() ? nullptr : cell->GetBelow<UIWordCloud>(true);
         return words && !words->object().Children().empty();
     };
     const bool isBegun = std::ranges::any_of(Ui().sortingCategoryGrid->object().Children(), isSorted);
     Ui().sortingSubmitButton->SetEnabled(isEnabled_ && isBegun);
+    Ui().sortingClearButton->SetEnabled(isEnabled_ && isBegun);
 }
 
 void SortingMode::RefreshGrids() {
@@ -120,7 +120,7 @@ void SortingMode::FitCells() {
 }
 
 void SortingMode::LateFrame() {
-    ShowCheck();
+    ShowButtons();
     if (Page()->IsActive()) FitCells();
 }
 

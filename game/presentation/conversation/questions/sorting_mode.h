@@ -22,8 +22,8 @@ private:
     void Bind() override;
     /// The categories share the width, which changes with the screen's.
     void FitCells();
-    /// There is something to check once a word is sorted.
-    void ShowCheck();
+    /// There is something to check or to clear once a word is sorted.
+    void ShowButtons();
     void onSortingSubmitButtonClicked();
     void onSortingClearButtonClicked();
     bool WordSortedCorrectly(std::string_view word, std::string_view category) const;

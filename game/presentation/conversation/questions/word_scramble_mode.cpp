@@ -24,12 +24,13 @@ void WordScrambleMode::Bind() {
 
 void WordScrambleMode::SetButtonsEnabled(bool enabled) {
     isEnabled_ = enabled;
-    Ui().wordScrambleClearButton->SetEnabled(enabled);
-    ShowCheck();
+    ShowButtons();
 }
 
-void WordScrambleMode::ShowCheck() {
-    Ui().wordScrambleSubmitButton->SetEnabled(isEnabled_ && !wsCurrentSentenceIndices_.empty());
+void WordScrambleMode::ShowButtons() {
+    const bool isBegun = !wsCurrentSentenceIndices_.empty();
+    Ui().wordScrambleSubmitButton->SetEnabled(isEnabled_ && isBegun);
+    Ui().wordScrambleClearButton->SetEnabled(isEnabled_ && isBegun);
 }
 
 void WordScrambleMode::RefreshGrids() {
@@ -44,7 +45,7 @@ void WordScrambleMode::Reset() {
     tiles_.clear();
     wsCurrentSentenceIndices_.clear();
     Ui().wordScrambleInstructionsLabel->SetText("");
-    ShowCheck();
+    ShowButtons();
 }
 
 void WordScrambleMode::SetUp(const ConversationUIParams& record, bool) {
@@ -98,7 +99,7 @@ void WordScrambleMode::wordButtonClicked(int place) {
     if (!isLeaving) wsCurrentSentenceIndices_.push_back(place);
     tile->object->SetParent(&(isLeaving ? ui.wordScrambleAvailableTable : ui.wordScrambleSentenceTable)->object());
     View().refreshGrids();
-    ShowCheck();
+    ShowButtons();
 }
 
 void WordScrambleMode::onWSClearButtonClicked() {

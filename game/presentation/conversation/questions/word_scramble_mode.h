@@ -33,7 +33,8 @@ private:
     bool IsInSentence(int place) const;
     /// What the player has put together, for the next time that this question comes; empty for nothing.
     void SetAttempt(const std::string& places);
-    void ShowCheck();
+    /// There is something to check or to clear once a word is laid.
+    void ShowButtons();
 
     Dictionary<int, Tile> tiles_;
     List<int> wsCurrentSentenceIndices_;

@@ -11,10 +11,21 @@ namespace {
 
 /// Round each tag.
 constexpr int kGap = 10;
+/// What a tag is wider than its translation.
+constexpr int kFrame = 50;
 
-void SetText(const Object& tag, std::string_view name, const std::string& text) {
-    const Object* label = tag.Child(name);
-    LabelText().Show(label ? label->Get<engine::Label>() : nullptr, text, 0);
+engine::Label* SetText(const Object& tag, std::string_view name, const std::string& text) {
+    const Object* child = tag.Child(name);
+    auto* label = child ? child->Get<engine::Label>() : nullptr;
+    LabelText().Show(label, text, 0);
+    return label;
+}
+
+/// A short word's translation may be long, and would break in the middle.
+void MakeRoom(const Object& tag, const engine::Label& translation) {
+    const float width = translation.NaturalSize().x * translation.LeastFontSize() / translation.FontSize();
+    if (auto* widget = tag.Get<engine::Widget>())
+        widget->widthBy.least = std::max(widget->widthBy.least, int(std::ceil(width)) + kFrame);
 }
 
 }  // namespace
@@ -39,7 +50,7 @@ void NewWordsView::Fill(int room) {
     for (const auto& [name, word] : activity->words_learned) {
         Object& child = engine::widgets::AddChild(line->object(), *tag);
         SetText(child, "Text", word.learnedWord);
-        SetText(child, "Translation", word.In("native"));
+        if (const auto* translation = SetText(child, "Translation", word.In("native"))) MakeRoom(child, *translation);
         child.SetActive(true);
         if (take(child) < 0) {
             engine::DestroyNow(&child);

@@ -108,6 +108,26 @@ TEST_F(SpringRigsTest, ATurnThatWouldWhirlIsCut) {
     }
 }
 
+TEST_F(SpringRigsTest, AWayOnWhichAPostHidesWhoIsShownIsCut) {
+    for (const bool isPost : {false, true}) {
+        Enter(nullptr);
+        const Vec3 from = rig->Position(), to = from + Vec3{4, 0, 0};
+        Object& spot = Object::New("spot");
+        spot.SetPosition(to);
+        const Vec3 middle = ((from + to) / 2 + Body("TOM").Position()) / 2;
+        Collider& post = Wall({middle.x, 1, middle.z}, {0.13f, 6, 0.13f});
+        post.isTrigger = true;
+        post.object().SetLayer(Layers::kIgnoreRaycast);
+        post.object().SetActive(isPost);
+        Show("TOM", CamType::STATIONARY, &spot);
+        app.Run(0.18, 0.02);
+        EXPECT_EQ(Distance(rig->Position(), to) < 0.01f, isPost);
+        DestroyNow(&post.object());
+        DestroyNow(&spot);
+        DestroyNow(rig.Get());
+    }
+}
+
 TEST_F(SpringRigsTest, WhatPassesBetweenTwoLinesIsntShown) {
     Enter(nullptr);
     MarkFace("TOM");

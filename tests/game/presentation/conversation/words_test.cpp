@@ -100,16 +100,19 @@ TEST_F(ScrambleTest, WhatWasntHeardChangesNothing) {
     EXPECT_THAT(Words(Built()), ElementsAre("I", "is"));
 }
 
-TEST_F(ScrambleTest, AnEmptySentenceCantBeChecked) {
+TEST_F(ScrambleTest, AnEmptySentenceCantBeCheckedOrCleared) {
     Show(IAmHere());
+    EXPECT_FALSE(ui->wordScrambleClearButton->IsEnabled());
     Tap(ui->wordScrambleSubmitButton);
     EXPECT_THAT(TakeEvents(), IsEmpty());
     Build({"I"});
     EXPECT_TRUE(ui->wordScrambleSubmitButton->IsEnabled());
+    EXPECT_TRUE(ui->wordScrambleClearButton->IsEnabled());
     Tap(ui->wordScrambleClearButton);
     dispatcher.Dispatch(AdvEvent::PAUSE_CONVERSATION);
     dispatcher.Dispatch(AdvEvent::UNPAUSE_CONVERSATION);
     EXPECT_FALSE(ui->wordScrambleSubmitButton->IsEnabled());
+    EXPECT_FALSE(ui->wordScrambleClearButton->IsEnabled());
 }
 
 TEST_F(ScrambleTest, AnAssessmentRemembersNothing) {
@@ -312,7 +315,10 @@ TEST_F(SortingTest, AQuestionWithoutDistractorsHasOnlyItsCategories) {
     EXPECT_EQ(Cell(1).GetBelow<Label>()->Text(), "food");
     Tap(ui->sortingSubmitButton);
     EXPECT_THAT(TakeEvents(), IsEmpty()) << "nothing is sorted yet";
+    EXPECT_FALSE(ui->sortingClearButton->IsEnabled());
     Sort("cat", 0);
+    app.Step();
+    EXPECT_TRUE(ui->sortingClearButton->IsEnabled());
     Tap(ui->sortingSubmitButton);
     EXPECT_THAT(TakeEvents(), ElementsAre("0"));
 }

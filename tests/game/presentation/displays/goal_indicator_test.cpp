@@ -217,7 +217,8 @@ TEST_F(GoalIndicatorTest, ATapOnThePersonBelowItIsOneOnTheMark) {
     QuestModel::Instance().SetQuestStatusVisible(true);
     QuestModel::Instance().SetQuestStatusVisible(false);
     clicks(1);
-    EXPECT_THAT(reports->all, testing::Not(Contains(testing::HasSubstr("GOAL_ID=last")))) << "it lies below the other mark";
+    EXPECT_THAT(reports->all, testing::Not(Contains(testing::HasSubstr("GOAL_ID=last"))))
+        << "it lies below the other mark";
 }
 
 TEST_F(GoalIndicatorTest, AHiddenMarkTakesNoTap) {

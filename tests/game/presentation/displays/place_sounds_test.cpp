@@ -23,11 +23,12 @@ TEST_F(PlaceSoundsTest, StepsSoundAsTheGroundOfEachPlace) {
     };
     Object* place = nullptr;
     std::string last;
-    for (const Case& one : {Case{"park", "vocab__path", -0.35f, "stone"}, Case{"park", "tree", 0, "grass"},
-                            Case{"park", "bridge", 0.8f, "wood"}, Case{"park", "pavilion", 0.3f, "wood"},
-                            Case{"office", "reception", 0, "stone"}, Case{"office", "stairs", 0.1f, "wood"},
-                            Case{"office", "meeting_table", 0, "wood"}, Case{"office", "actorPosition__roof_host", 0, "wood"},
-                            Case{"station_square", "fountain", 0, "stone"}}) {
+    for (const Case& one :
+         {Case{"park", "vocab__path", -0.35f, "stone"}, Case{"park", "tree", 0, "grass"},
+          Case{"park", "bridge", 0.8f, "wood"}, Case{"park", "pavilion", 0.3f, "wood"},
+          Case{"office", "reception", 0, "stone"}, Case{"office", "stairs", 0.1f, "wood"},
+          Case{"office", "meeting_table", 0, "wood"}, Case{"office", "actorPosition__roof_host", 0, "wood"},
+          Case{"station_square", "fountain", 0, "stone"}}) {
         if (std::exchange(last, one.place) != one.place) {
             if (place) Destroy(place);
             place = &Resources::Instance().LoadTemplate("levels/parts/" + last)->Instantiate();

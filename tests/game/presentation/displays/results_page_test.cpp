@@ -3,6 +3,7 @@
 #include "engine/models/space_types.h"
 #include "game/learning/config_data_service.h"
 #include "game/learning/resources/resource_model.h"
+#include "game/presentation/conversation/tag_translation.h"
 #include "game/presentation/displays/results/adventure_reward_popup_view.h"
 #include "game/presentation/displays/results/result_popup_view.h"
 #include "game/presentation/displays/words/new_words_view.h"
@@ -214,6 +215,19 @@ TEST_F(ResultsPageTest, NewWordsAreReadInTheLanguageThatThePlayerHasNow) {
     const Object* tag = words->line->object().Children().front();
     EXPECT_EQ(tag->Child("Text")->Get<Label>()->Text(), "cup");
     EXPECT_EQ(tag->Child("Translation")->Get<Label>()->Text(), "taza");
+}
+
+TEST_F(ResultsPageTest, ShortWordsHaveRoomForALongTranslation) {
+    model.activity->words_learned["job"] = {"job", "job", "job", ""};
+    globals.Set("sheet.practice_words.job.native", "trabajo");
+    const auto* words = Open().object().GetBelow<NewWordsView>(true);
+    app.Run(2);
+    Object* tag = words->line->object().Children().front();
+    tag->Get<TagTranslation>()->OnClick();
+    app.Run(0.1);
+    const auto* translation = tag->Child("Translation")->Get<Label>();
+    ASSERT_TRUE(translation->object().IsActive());
+    EXPECT_EQ(translation->ProcessedText(), "trabajo") << "in one line";
 }
 
 TEST_F(ResultsPageTest, CountsStayInOneRowInNarrowWindows) {
