@@ -1,5 +1,6 @@
 #pragma once
 
+#include <optional>
 #include <unordered_map>
 
 #include "engine/core/callback.h"
@@ -47,8 +48,8 @@ public:
     const Set<std::string>& GetLanguages() const { return supportedLanguages_; }
     /// In any letter case.
     bool NativeLanguageSupport(const std::string& id) const;
-    /// Those that content has patches for. The table's are supported anyway; one that is listed twice, or that the table
-    /// lacks, is logged.
+    /// Those that content has patches for. The table's are supported anyway; one that is listed twice, or that the
+    /// table lacks, is logged.
     void SetSupportedLanguages(const List<std::string>& ids);
 
     /// Makes it the player's language, exactly as given. Texts follow, and so does content that is loaded.
