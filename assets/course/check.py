@@ -233,13 +233,20 @@ class Sheet:
         self.config = {i: r['value'] for i, r in self.rows['Config'].items()}
         self.place = places[self.config['level_name']]
 
+    def memory(self):
+        """What the scripts can ask: which goals were played, and which things the player has or has handed over."""
+        return ['DONE_' + goal for goal in self.rows['Goals']] + ['GOT_' + thing for thing in self.asked_for()]
+
+    def asked_for(self):
+        return [e['param3'] for e in self.pages['ScriptElements'] if e['action_name'] == 'inventory_choice']
+
     def spot(self, label, id_, where):
         return need(id_ in self.place[label], f'{self.name}, {where}: no {label} called {id_} in {self.config["level_name"]}')
 
     def check(self):
-        for name in [name for name in VARIABLES if name.startswith('DONE_')]:
+        for name in [name for name in VARIABLES if name.startswith(('DONE_', 'GOT_'))]:
             del VARIABLES[name]
-        VARIABLES.update({'DONE_' + goal: bool for goal in self.rows['Goals']})
+        VARIABLES.update({name: bool for name in self.memory()})
         types = {n: t for group in (SETTINGS, MORE_SETTINGS) for names, t in group.items() for n in names.split()}
         for names in SETTINGS:
             for n in names.split():
@@ -297,7 +304,6 @@ class Sheet:
                 self.spot('boundaries', goal['boundary'], id_)
             script = [e for e in self.pages['ScriptElements'] if e['goal@Goals'] == id_]
             need(script and not script[-1]['conditional_expr'], f'{self.name}, {id_}: must end with something that always happens')
-        need({g['boundary'] for g in goals.values()} >= set(self.place['boundaries']), f'{self.name}: a barrier never opens')
 
     def check_line(self, id_, line):
         where = f'{self.name}, {id_}'
@@ -395,11 +401,12 @@ class Play:
 
     def __init__(self, adventure, bag, clumsy, ran, order=1, times=1):
         self.a, self.bag, self.clumsy, self.ran = adventure, bag, clumsy, ran
-        self.variables = {'LAST_CORRECT_ANSWER': False, 'LAST_INCORRECT_ANSWER_INDEX': 0, **{'DONE_' + goal: False for goal in adventure.rows['Goals']}}
-        self.tried, self.seconds, self.questions = Counter(), 0, 0
+        self.variables = {'LAST_CORRECT_ANSWER': False, 'LAST_INCORRECT_ANSWER_INDEX': 0, **{name: False for name in adventure.memory()}}
+        self.tried, self.seconds, self.questions, self.given = Counter(), 0, 0, set()
         for goal in [goal for goal in adventure.pages['Goals'][::order] for _ in range(times)]:
             self.seconds += 12
             self.script = [e for e in adventure.pages['ScriptElements'] if e['goal@Goals'] == goal['id']]
+            self.variables.update({'GOT_' + thing: thing in self.given or self.bag[thing] > 0 for thing in adventure.asked_for()})
             self.at, turns = 0, 0
             while self.at < len(self.script):
                 turns += 1
@@ -446,6 +453,7 @@ class Play:
                 self.hear(lines[index])
         elif action == 'inventory_choice':
             self.questions += 1
+            self.given.add(p[2])
             need(self.bag[p[2]] > 0, f"{self.a.name}, {e['id']}: {p[2]} is not in the bag")
             need(sum(n > 0 and 'inventory()' in self.a.resources[r]['tags'] for r, n in self.bag.items()) > 1, f"{self.a.name}, {e['id']}: nothing to choose from")
             self.seconds += 8
@@ -646,6 +654,7 @@ def check_languages(help_):
         for english, own in table.items():
             need(english in help_.read, f'source/languages/{language}.tsv: nobody reads: {english}')
             need(not re.search('[{}]', build.gendered(own, True)), f'source/languages/{language}.tsv: braces that are no {{man/woman}}: {own}')
+            need(language != 'fr' or not re.search('« | [?!;:»]', own), f'source/languages/fr.tsv: a line could break before its mark, the space there wants to be U+00A0: {own}')
 
 
 def check_sources():

@@ -255,6 +255,7 @@ void AdvModel::CleanGlobals(const std::string& adventure, int launch) {
 
 void AdvModel::ClearState() {
     for (const auto& goal : goals) goal->reset(true);
+    EmptyBag();
     if (!activityState) return;
     activityState->SetGoalsCompleted(0);
     activityState->clearModState();

@@ -30,6 +30,11 @@ constexpr float kGroundDistance = 1;
 constexpr double kWatchInterval = 1;
 /// Whoever is so near to a spot needs no way.
 constexpr float kThere = 0.5f;
+/// Two who are further apart don't talk.
+constexpr float kTalkingDistance = 6;
+/// Two who set off so near to each other get in each other's way, unless one goes first by some seconds.
+constexpr float kSideBySide = 3;
+constexpr double kAfterYou = 0.9;
 
 Dispatcher& Events() { return Dispatcher::Instance(); }
 
@@ -71,8 +76,9 @@ void AdvModel::StartGoal(const std::string& goalId) {
     if (goal->location.empty()) {
         LeaveOtherGoals(*goal);
         QuestModel::Instance().SetQuestIconVisible(false);
-        BringToFloor(*goal);
-        return SetActiveGoal(goal);
+        if (!GatherForSearch(*goal)) return SetActiveGoal(goal);
+        engagedGoal_ = goal;
+        return;
     }
     const auto player = getActorByID(playerActorId);
     const GoalVO::CastMember* member = player ? goal->FindCast(*player) : nullptr;
@@ -84,20 +90,40 @@ void AdvModel::StartGoal(const std::string& goalId) {
     // Who goes to talk looks for words no longer, and would find no way on afterwards.
     if (Globals::Instance().Get<bool>("runtime.touchtag.enabled")) EnableTouchTags(false);
     Navigate({.actorID = player->id(), .destinationLocationLabel = member->spot});
-    // Who comes along sets off now, so that the player needn't wait there. Who follows the player anyway knows the way.
+    // Who comes along sets off soon, so that the player needn't wait there.
     const auto companion = getActorByID(companionId);
-    const GoalVO::CastMember* partner = companion && !companion->follow ? goal->FindCast(*companion) : nullptr;
-    if (partner && FindSpot(partner->spot))
-        Navigate({.actorID = companion->id(), .destinationLocationLabel = partner->spot});
+    const engine::Object *self = player->sceneObject.Get(), *other = companion ? companion->sceneObject.Get() : nullptr;
+    if (self && other && Distance(self->Position(), other->Position()) < kSideBySide)
+        EventTimerService::RunOnce(Bind<&AdvModel::SendCompanion>(this), kAfterYou);
+    else
+        SendCompanion();
     if (!CanWalk(*player, member->spot)) EngageGoal(goal);
 }
 
-void AdvModel::BringToFloor(const GoalVO& goal) {
+void AdvModel::SendCompanion() {
+    // Who follows the player anyway knows the way.
+    const auto companion = getActorByID(companionId);
+    const GoalVO::CastMember* partner =
+        nextGoal_ && companion && !companion->follow ? nextGoal_->FindCast(*companion) : nullptr;
+    if (partner && FindSpot(partner->spot))
+        Navigate({.actorID = companion->id(), .destinationLocationLabel = partner->spot});
+}
+
+bool AdvModel::GatherForSearch(const GoalVO& goal) {
+    const auto player = getActorByID(playerActorId);
+    const engine::Object* self = player ? player->sceneObject.Get() : nullptr;
+    const bool areApart = self && std::ranges::any_of(goal.cast, [&](const GoalVO::CastMember& one) {
+        const engine::Object* other = one.actor->sceneObject.Get();
+        return other && Distance(other->Position(), self->Position()) > kTalkingDistance;
+    });
     List<TeleportParams> list;
     for (const auto& [actor, spotId] : goal.cast)
-        if (const engine::Object* spot = FindSpot(spotId); spot && actor->sceneObject && !CanWalk(*actor, spotId))
+        if (const engine::Object* spot = FindSpot(spotId);
+            spot && actor->sceneObject && (areApart || !CanWalk(*actor, spotId)))
             list.push_back({actor->sceneObject, spot->Position(), ActorMovement::FacingOf(*spot)});
-    if (!list.empty()) Teleport(list);
+    if (list.empty()) return false;
+    Teleport(list);
+    return true;
 }
 
 void AdvModel::StartTestGoal(const std::string& goalId) {
@@ -163,12 +189,14 @@ void AdvModel::Follow(const FollowParams& params) {
     if (!params.actor) return Log::Error("Follower data missing");
     params.actor->leader = params.actorFollowTarget;
     params.actor->follow = params.actorFollowTarget != nullptr;
+    if (activityState) params.actor->SaveLeader(activityState->GetPersistencePrefix());
     Events().Dispatch(ActorEvents::FOLLOW_CHANGED, params.actor);
 }
 
 void AdvModel::Unfollow(const std::shared_ptr<ActorVO>& actor) {
     if (!actor) return Log::Error("Follower data missing");
     actor->follow = false;
+    if (activityState) actor->SaveLeader(activityState->GetPersistencePrefix());
     Events().Dispatch(ActorEvents::FOLLOW_CHANGED, actor);
 }
 
@@ -295,6 +323,8 @@ void AdvModel::OnTeleportFadeoutComplete() {
         auto* movement = sceneObject ? sceneObject->GetBelow<ActorMovement>() : nullptr;
         if (movement) movement->Place(position, direction);
     }
+    // A search begins where everybody is now. For a talk the rest of its cast may still be on the way.
+    if (engagedGoal_ && engagedGoal_->location.empty()) SetActiveGoal(std::exchange(engagedGoal_, {}));
 }
 
 void AdvModel::OnTeleportComplete() {
@@ -359,6 +389,7 @@ void AdvModel::DisengageGoal() {
         if (const auto element = activeScriptElement_) element->action()->Abort();
         DisengageActors(*goal);
         SetActiveGoal(nullptr);
+        if (EndReplay(*goal)) HandOutThings();
         Events().Dispatch(AdvEvent::FADE_IN_AMBIENT);
         LetClicksThrough();
         Events().Dispatch(AdvEvent::GOAL_DISENGAGED, goal);

@@ -66,6 +66,8 @@ void AdvFiniteController::InitToFree() {
         if (model.dataProvider->Get<bool>(Adventure::Activities::reset_on_start)) model.ClearState();
     }
     QuestModel::Instance().PopulateQuests();
+    // The window may have been closed in the middle of one.
+    for (const auto& goal : model.goals) AdvModel::EndReplay(*goal);
     QAUIInterfaceModel::Instance().SetModType(model.ActiveMod());
     ChooseFirstGoal();
     model.remainingTranslates = model.configValues.hint_count;
@@ -101,7 +103,8 @@ void AdvFiniteController::ConversationToGoalComplete() {
 void AdvFiniteController::updateGoalCompleteCount() {
     const AdvModel& model = AdvModel::Instance();
     if (!model.activityState) return;
-    model.activityState->SetGoalsCompleted(int(std::ranges::count_if(model.goals, &GoalVO::isComplete)));
+    model.activityState->SetGoalsCompleted(int(std::ranges::count_if(
+        model.goals, [](const auto& goal) { return QuestModel::Instance().IsDone(*goal); })));
     QuestModel::Instance().showGoalStatusAsGreyUntilAGoalisComplete = false;
 }
 
@@ -112,9 +115,7 @@ void AdvFiniteController::CheckAdvComplete(std::optional<ActiveQuestStep> step) 
 
 // Who closes the window doesn't leave the adventure first.
 void AdvFiniteController::GoalCompleteToFree() {
-    AdvModel& model = AdvModel::Instance();
-    model.SaveActorPositions();
-    if (model.activityState) model.activityState->SaveTimeSpent();
+    AdvModel::Instance().SaveActorPositions();
 }
 
 void AdvFiniteController::GoalCompleteToEndAdventureScreen() {

@@ -13,6 +13,9 @@ struct AdvGlobals {
     static constexpr std::string_view PlayerName = "PLAYER_NAME";
     /// A bool for each goal, with its id behind this: it was played to its end, also when it is played again.
     static constexpr std::string_view GoalDone = "DONE_";
+    /// A bool for each thing that somebody asks for, with its id behind this: when the goal began, the player had it or
+    /// had handed it over.
+    static constexpr std::string_view ThingGot = "GOT_";
 };
 
 }  // namespace game

@@ -233,6 +233,7 @@ void AdvModel::SetActiveGoal(std::shared_ptr<GoalVO> goal) {
     if (activeGoal_) {
         BringLastAnswerBack(*activeGoal_);
         TellWhatIsDone(goals);
+        TellWhatIsGot();
     }
     {
         const Changing changing(isGoalChanging_);

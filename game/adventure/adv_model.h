@@ -34,8 +34,8 @@ struct ActorAnimateParams;
 ///
 /// Its operations lie in one source file a duty: `adv_sheet` reads, `adv_load_queue` fetches the scenes, `adv_world`
 /// turns them into a playable place, `adv_flow` opens it or gives it up, `adv_engage` brings a goal's cast together,
-/// `adv_script` runs its script, `adv_voice` says its lines, `adv_end` scores, rewards and leaves, and `adv_commands`
-/// serves the console. `AdvFiniteController` joins them.
+/// `adv_script` runs its script, `adv_things` knows who has what, `adv_voice` says its lines, `adv_end` scores, rewards
+/// and leaves, and `adv_commands` serves the console. `AdvFiniteController` joins them.
 class AdvModel : public IBaseModel, public IRunningAdventure {
 public:
     static AdvModel& Instance() { return engine::Single<AdvModel>(); }
@@ -196,6 +196,17 @@ public:
     void LogFatalIssue(const std::string& message);
     List<std::shared_ptr<GoalVO>> completedGoals() const;
 
+    // adv_things.cpp
+    /// To the scripts, see `AdvGlobals::ThingGot`.
+    void TellWhatIsGot() const;
+    /// People hold what the goals' scripts gave them so far, and nothing else.
+    void HandOutThings();
+    /// A goal that was done before, and now was left on the way, is done as it was: what it hands over is given away.
+    /// False when there is nothing to end.
+    static bool EndReplay(GoalVO& goal);
+    /// For a run that begins anew: what is found in this adventure and asked for has to be found again.
+    void EmptyBag() const;
+
     // adv_voice.cpp
     /// Shows and says a line; none clears.
     void SetSubtitleVoice(const std::optional<SubtitleVO>& line);
@@ -300,8 +311,11 @@ private:
     void ReleaseGoal();
     /// Only one goal is played, or about to be.
     void LeaveOtherGoals(const GoalVO& goal);
-    /// Whoever can't walk to their spot of a search is taken there: nothing else would lead to what is sought.
-    void BringToFloor(const GoalVO& goal);
+    /// To the goal that the player walks to.
+    void SendCompanion();
+    /// Nobody walks to a search. Whoever can't get to their spot of it is taken there, since nothing else would lead to
+    /// what is sought; and all are when those who talk about it stand far apart. False when everybody stays.
+    bool GatherForSearch(const GoalVO& goal);
     /// Gives up the goal that is about to be played. False when there is none.
     bool EndEngagement();
     /// For who quits: nothing of a goal is left, wherever the player was.

@@ -63,6 +63,8 @@ void AdvModel::CompleteScriptElement(bool wasSkipped) {
     const auto element = activeScriptElement_;
     if (!element) return LogFatalIssue("ScriptElementCompleteCommand: Could not find active script element!");
     element->SetIsComplete(true);
+    // Who closes the window now has this behind them, so its time counts too.
+    if (activityState) activityState->SaveTimeSpent();
     SetActiveScriptElement(nullptr);
 
     SetIndexChanged(false);

@@ -398,6 +398,7 @@ List<std::shared_ptr<ActorAnimateParams>> AdvModel::PrepareWorld() {
         if (activityState) RestoreActorState(actor, *this);
         actor->isPlaced = true;
     }
+    HandOutThings();
     SetupCamera(*setup, *this);
     // Of two goals in one place the earlier one's mark lies on top: who goes there out of turn skips nothing.
     for (const auto& goal : goals | std::views::reverse) SetupGoalIndicator(*goal, *setup);

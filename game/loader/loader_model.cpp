@@ -172,6 +172,8 @@ bool LoaderModel::GetAnalyticsPermissions() {
 }
 
 void LoaderModel::ForgetLanguage() {
+    // It stays chosen on the page that asks for it again.
+    Globals::Instance().Set("runtime.native_language.choice", LanguageService::Instance().GetCurrentLanguageCode());
     Globals::Instance().Set(Prefs::nativeLanguage, "");
     Globals::Instance().Set(Prefs::nativeTextAlignment, LanguageService::Instance().GetAlignment(""));
     LanguageService::Instance().RedirectStrings();

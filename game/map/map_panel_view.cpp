@@ -161,7 +161,9 @@ void MapPanelView::ForceCenter(const std::string& adventure) {
     if (!Find(adventure) || !scrollView_) return;
     center_ = adventure;
     screen_ = engine::Screen::Instance().Version();
-    MoveBy(CurrentOffset(adventure).x);
+    // Behind an adventure it has no place on the screen: the first frame in sight moves it.
+    isLaid_ = object().IsActive();
+    if (isLaid_) MoveBy(CurrentOffset(adventure).x);
 }
 
 void MapPanelView::CenterOn(const std::string& adventure) {
@@ -174,7 +176,7 @@ void MapPanelView::CenterOn(const std::string& adventure) {
 
 void MapPanelView::Frame() {
     // In another window, the paper lies otherwise.
-    if (screen_ != engine::Screen::Instance().Version()) ForceCenter(center_);
+    if (!isLaid_ || screen_ != engine::Screen::Instance().Version()) ForceCenter(center_);
     if (!tweening_) return;
     // A finger on the paper has the say.
     if (!scrollView_ || scrollView_->IsDragged()) {

@@ -60,6 +60,7 @@ private:
     /// The place that was brought to the middle last, and for which screen.
     std::string center_;
     uint32_t screen_ = 0;
+    bool isLaid_ = true;
 
     bool tweening_ = false;
     float tweenTimer_ = 0;

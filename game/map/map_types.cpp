@@ -20,6 +20,7 @@
 #include "game/map/places/map_call_view.h"
 #include "game/map/places/map_confirm_view.h"
 #include "game/map/places/map_onward_view.h"
+#include "game/map/places/map_spots.h"
 #include "game/map/places/map_title_view.h"
 #include "game/map/places/skill_select_popup_view.h"
 #include "game/map/places/visited_places_view.h"
@@ -50,6 +51,7 @@ void RegisterMapTypes() {
     ComponentTypes::Register<MapScrollForwarder>("MapScrollForwarder");
     ComponentTypes::Register<MapScrollView>("MapScrollView");
     ComponentTypes::Register<MapSkillRelayView>("MapSkillRelayView");
+    ComponentTypes::Register<MapSpots>("MapSpots");
     ComponentTypes::Register<MapTitleView>("MapTitleView");
     ComponentTypes::Register<MapTransistion>("MapTransistion");
     ComponentTypes::Register<MapWidgetSetChildDepth>("MapWidgetSetChildDepth");

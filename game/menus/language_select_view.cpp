@@ -3,6 +3,7 @@
 #include "engine/widgets/layout/layout.h"
 #include "engine/widgets/touch/activation.h"
 #include "game/content/language_service.h"
+#include "game/core/store/globals.h"
 #include "game/ui/texts/font_view.h"
 #include "game/ui/util.h"
 
@@ -10,7 +11,22 @@ namespace game {
 
 void LanguageSelectView::Start() {
     LanguageService::Instance().Init();
+    ChoosePresent();
     OnOptionsChanged(LanguageService::Instance().GetLanguages());
+}
+
+void LanguageSelectView::ChoosePresent() {
+    constexpr std::string_view kChoice = "runtime.native_language.choice";
+    Globals& globals = Globals::Instance();
+    const auto last = globals.Get<std::string>(kChoice);
+    const std::string present = LanguageService::Instance().GetCurrentLanguageCode();
+    // Who comes back from the page after it has none now.
+    const std::string& code = present.empty() ? last : present;
+    if (code.empty()) return;
+    globals.Set("languages." + last + ".chosen", false);
+    globals.Set(kChoice, code);
+    globals.Set("languages." + code + ".chosen", true);
+    globals.Set("runtime.native_language.chosen", true);
 }
 
 void LanguageSelectView::OnOptionsChanged(const Set<std::string>& ids) {

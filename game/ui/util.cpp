@@ -72,7 +72,10 @@ void Util::SetDataProviderParent(engine::Object& object, Dictionary<std::string,
     ParentOf(object).SetKeys(std::move(map));
 }
 
-void Util::PlayVideo(const std::string& path) { engine::FullScreenVideo::Play(path); }
+void Util::PlayVideo(const std::string& path) {
+    // A module that loads behind it leaves its camera on, which takes the taps.
+    engine::FullScreenVideo::Play(path).object().SetTag("PreserveCamera");
+}
 
 bool Util::CopyToClipboard(const std::string& text) {
     const std::string chosen = ValueOrItself(text);

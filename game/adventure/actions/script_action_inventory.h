@@ -18,6 +18,8 @@ public:
     bool Execute() override;
     void Abort() override;
     void Finish() override;
+    /// What is asked for; none when the script names no such thing.
+    const std::shared_ptr<ResourceVO>& Thing() const { return targetItem; }
 
 private:
     void Ask();

@@ -18,6 +18,8 @@ public:
     bool Execute() override;
     /// The thing goes as if it had been picked up.
     void Abort() override;
+    /// What goes once it is picked up; none when nothing does.
+    std::shared_ptr<ScriptItemVO> TakenThing() const { return removeOnPickup ? item : nullptr; }
 
 private:
     void OnPlaced();

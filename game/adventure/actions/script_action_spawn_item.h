@@ -18,6 +18,8 @@ public:
 
     bool ValidateParams() override;
     bool Execute() override;
+    /// What is put there; none when the script names no such thing.
+    const std::shared_ptr<ScriptItemVO>& Thing() const { return item; }
 
     /// Puts it there as soon as its pack is on the device, and then calls back. What can't be had or placed is logged,
     /// and the item has no object then.

@@ -18,13 +18,15 @@ ActorSaveState& ActorVO::state(const std::string& advId) {
 void ActorVO::SaveState(const std::string& advId) {
     if (!isPlaced || !sceneObject) return;
     ClearState(advId);
-    ActorSaveState& saved = state(advId);
     if (save3DPosition || currentPosition != position)
-        saved.saveState(sceneObject->Position(), engine::Quat::Look(sceneObject->Forward()));
-    if (const auto followed = leader.lock(); follow && followed) {
-        saved.SetFollowTarget(followed->id());
-        saved.SetHasFollowTarget(true);
-    }
+        state(advId).saveState(sceneObject->Position(), engine::Quat::Look(sceneObject->Forward()));
+    SaveLeader(advId);
+}
+
+void ActorVO::SaveLeader(const std::string& advId) {
+    const auto followed = follow ? leader.lock() : nullptr;
+    state(advId).SetFollowTarget(followed ? followed->id() : "");
+    state(advId).SetHasFollowTarget(followed != nullptr);
 }
 
 void ActorVO::ClearState(const std::string& advId) { state(advId).Clear(); }

@@ -54,6 +54,8 @@ public:
     ActorSaveState& state(const std::string& advId);
     /// Does nothing until the actor is placed.
     void SaveState(const std::string& advId);
+    /// Of the state only who is followed: it is wanted also by who leaves before the first goal is done.
+    void SaveLeader(const std::string& advId);
     void ClearState(const std::string& advId);
     std::string ToString() const override;
 

@@ -6,6 +6,7 @@
 #include "game/core/store/provided.h"
 #include "game/learning/activities/objectives_model.h"
 #include "game/learning/activities/progress.h"
+#include "game/map/places/map_spots.h"
 #include "game/ui/util.h"
 #include "game/ui/widget_service.h"
 
@@ -54,7 +55,17 @@ void AdventureButtonView::SetAdventure(const std::string& id) {
     if (!adventure_.empty()) globals.RemoveListener(key(), refresh);
     adventure_ = id;
     if (!adventure_.empty()) globals.AddListener(key(), refresh, false);
+    MoveToSpot();
     OnActivitiesChanged();
+}
+
+void AdventureButtonView::MoveToSpot() {
+    if (!home_) home_ = object().LocalPosition();
+    const MapSpots* map = object().GetAbove<MapSpots>();
+    if (const engine::Object* spot = map ? map->Of(adventure_) : nullptr)
+        object().SetPosition(spot->Position());
+    else
+        object().SetLocalPosition(*home_);
 }
 
 void AdventureButtonView::OnActivitiesChanged() {

@@ -33,6 +33,8 @@ protected:
 private:
     using Icons = AdventureButtonChallengeElements::Icons;
 
+    /// To where the map shows it.
+    void MoveToSpot();
     void SetIcon(const std::string& imageUrl) { SetIcon(imageUrl, url_, elements->icons); }
     void SetBWIcon(const std::string& imageUrl) { SetIcon(imageUrl, disabledUrl_, elements->bw_icons); }
     void SetIcon(const std::string& imageUrl, std::string& last, const Icons& icons);
@@ -43,6 +45,8 @@ private:
     void OnRegisterButton(const std::string& activityID);
 
     std::string adventure_;
+    /// On its path.
+    std::optional<engine::Vec3> home_;
     /// Of the pictures asked for last.
     std::string url_, disabledUrl_;
     std::vector<std::shared_ptr<engine::Texture>> pictures_;

@@ -147,13 +147,13 @@ void MapConfirmView::LateFrame() {
 void MapConfirmView::FitWords() {
     const auto* cloud = vocabGrid ? vocabGrid->Get<UIWordCloud>() : nullptr;
     if (!cloud || !vocabRoom || cloud->Sorted().empty()) return;
-    const float before = std::exchange(sizeOfWords_, 1.0f);
+    const engine::Object& first = *cloud->Sorted().front();
+    const engine::Vec3 before = first.LocalScale();
     for (const float size : {1.0f, 0.92f, 0.85f, 0.78f, 0.7f}) {
-        sizeOfWords_ = size;
         for (engine::Object* word : cloud->Sorted()) word->SetLocalScale(vocabLabel->LocalScale() * size);
         if (cloud->HeightAt(1) <= float(vocabRoom->Height())) break;
     }
-    if (sizeOfWords_ != before) vocabGrid->RepositionSoon();
+    if (!(first.LocalScale() == before)) vocabGrid->RepositionSoon();
 }
 
 void MapConfirmView::LoadPictures() {

@@ -120,7 +120,6 @@ private:
     void Launch(bool resetOnStart);
 
     int widthOfPage_ = 0;
-    float sizeOfWords_ = 1;
     LabelText chapterText_, titleText_, descriptionText_, grammarText_;
     bool bgDownloadStarted_ = false;
     float fadeTimer_ = 0;

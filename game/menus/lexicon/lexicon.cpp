@@ -39,7 +39,7 @@ void Lexicon::Begin() {
 void Lexicon::OnLanguageApplied() {
     if (Store().Get<WordsByLetter>(WORDS_BY_LETTER)->empty()) return;
     Setup();
-    if (Store().Get<bool>(USE_NATIVE)) SetLexiconLanguage(true);
+    if (Store().Get<bool>(USE_NATIVE)) SetLexiconLanguage(Store().Get<bool>(HAS_NATIVE));
 }
 
 std::string Lexicon::Cell(const std::string& id, std::string_view column) {
@@ -53,11 +53,14 @@ void Lexicon::Setup() {
     const auto words = std::make_shared<WordsByLetter>(), nativeWords = std::make_shared<WordsByLetter>();
     // The sheet has them in the order of the course's language.
     std::vector<std::pair<std::string, std::string>> sorted;
+    bool hasNative = false;
     for (const std::string& key : *Store().Get<Set<std::string>>(KEYS)) {
         const std::string id = Cell(key, Sheet::ID);
         Add(*words, SortedWord(key, Sheet::WORD), id);
         sorted.emplace_back(SortedWord(key, Sheet::NATIVE_WORD), id);
+        hasNative |= Cell(key, Sheet::NATIVE_WORD) != Cell(key, Sheet::WORD);
     }
+    Store().Set(HAS_NATIVE, hasNative);
     const std::string language = LanguageService::Instance().GetCurrentLanguageCode();
     const auto isBefore = [&](const std::string& a, const std::string& b) { return text::Compare(a, b, language) < 0; };
     std::ranges::stable_sort(sorted, isBefore, &std::pair<std::string, std::string>::first);

@@ -23,6 +23,8 @@ public:
     static constexpr std::string_view ACTIVE_WORD = "lexicon.active_word";
     /// The list shows the words of the player's language.
     static constexpr std::string_view USE_NATIVE = "lexicon.use_native";
+    /// There is such a list: it would be the same one again for who speaks the course's language.
+    static constexpr std::string_view HAS_NATIVE = "lexicon.has_native";
 
     struct Sheet {
         static constexpr std::string_view FOREIGN_ALPHABET = "sheet.config.lexicon_foreign_alphabet.value";

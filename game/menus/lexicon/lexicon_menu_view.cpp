@@ -164,12 +164,15 @@ void LexiconMenuView::LetterOnClick(const std::string& letter) {
 }
 
 void LexiconMenuView::ShowLetter() {
-    const Object* item = LetterGrid ? LetterGrid->object().Child(Lexicon::InAlphabet(ActiveLetter)) : nullptr;
     auto* strip = LetterGrid ? LetterGrid->object().GetAbove<engine::ScrollView>() : nullptr;
     const auto* panel = strip ? strip->Get<engine::Panel>() : nullptr;
+    if (!panel) return;
+    // Those of another alphabet may still be going.
+    const std::vector<Object*> letters = LetterGrid->Sorted();
+    const auto item = std::ranges::find(letters, Lexicon::InAlphabet(ActiveLetter), &Object::Name);
     // One that can be seen stays under the finger.
-    if (!item || !panel || panel->Shows(item->Position())) return;
-    const float place = LetterGrid->object().Children().front()->LocalPosition().y - item->LocalPosition().y;
+    if (item == letters.end() || panel->Shows((*item)->Position())) return;
+    const float place = letters.front()->LocalPosition().y - (*item)->LocalPosition().y;
     strip->MoveTo({0, place - float(panel->Height()) / 2}, 0);
 }
 

@@ -65,7 +65,8 @@ std::optional<engine::RayHit> SeenAlong(const engine::Ray& ray) {
     const auto isUnseen = [&](const engine::RayHit& hit) {
         constexpr float kLevel = 0.7f;
         const engine::Object& met = hit.collider->object();
-        return hit.normal.y < kLevel && (IsAir(ray, met) || SeeThrough::IsGone(met));
+        // One stands on level ground that isn't drawn, but not on the box round a swing.
+        return (hit.normal.y < kLevel || SeeThrough::Of(met)) && (IsAir(ray, met) || SeeThrough::IsGone(met));
     };
     const auto hits =
         engine::Physics::Instance().RaycastAll(ray, kTapReach, kInSight, engine::Physics::Triggers::Ignore);
@@ -248,7 +249,8 @@ void CamView::Walk(const engine::Ray& ray) {
 void CamView::PickTag(const engine::Ray& ray) {
     engine::Physics& physics = engine::Physics::Instance();
     const engine::Vec3 way = ray.direction.Normalized();
-    auto hit = physics.Raycast(ray);
+    // From within a crown no other tree is met.
+    auto hit = physics.Raycast({BehindHidden(ray.origin, way), way});
     while (hit) {
         const engine::Vec3 behind = BehindHidden(hit->point, way);
         if (behind == hit->point) break;

@@ -11,6 +11,7 @@
 #include "game/presentation/cameras/clear_view.h"
 #include "game/presentation/cameras/collision_prevention.h"
 #include "game/presentation/cameras/face_light.h"
+#include "game/presentation/cameras/over_scene.h"
 #include "game/presentation/cameras/rigs/bezier_cam.h"
 #include "game/presentation/cameras/rigs/face_cam.h"
 #include "game/presentation/cameras/rigs/first_person_cam.h"
@@ -43,6 +44,7 @@ void RegisterCameraTypes() {
     ComponentTypes::Register<FollowCam>("FollowCam");
     ComponentTypes::Register<ObjectCam>("ObjectCam");
     ComponentTypes::Register<OrbitalCam>("OrbitalCam");
+    ComponentTypes::Register<OverScene>("OverScene");
     ComponentTypes::Register<SeeThrough>("SeeThrough");
     ComponentTypes::Register<SimpleCam>("SimpleCam");
     ComponentTypes::Register<StationaryCam>("StationaryCam");

@@ -4,10 +4,12 @@
 
 #include "engine/device/screen.h"
 #include "engine/physics/physics.h"
+#include "engine/scene/world.h"
 #include "game/adventure/adv_model.h"
 #include "game/presentation/cameras/backdrop/camera_way.h"
 #include "game/presentation/cameras/rigs/orbital_cam.h"
 #include "game/presentation/cameras/see_through.h"
+#include "game/presentation/displays/place/goal_indicator_view.h"
 
 namespace game {
 
@@ -34,17 +36,28 @@ constexpr int kEveryStill = 15;
 constexpr float kStill = 0.001f;
 /// Of these points, a thing that covers so many is in the way; it comes back when it covers fewer than the second.
 constexpr int kMany = 8, kFew = 4;
+/// Even while it vanishes softly, what covers so many would be a veil over the picture: it goes at once.
+constexpr int kVeil = 40;
 /// What is so near to the camera counts twice.
 constexpr float kRightBefore = 1.2f;
-/// A house vanishes for what it covers of the picture only on a walk, and so near: others are looked at.
-constexpr float kHouseBefore = 2.5f;
+/// A house vanishes for what it covers of the picture only on a walk, and so near: others are looked at, unless they
+/// cover a third of it.
+constexpr float kHouseBefore = 2.5f, kOfHouse = 0.38f;
 /// So near, a lantern's post or a trunk would be a strip across the picture.
 constexpr float kStrip = 5;
 constexpr Vec3 kMiddle{0, 1.2f, 0};
 /// Who is shown is looked at there too: so high, and so far to both sides. A thin post hides nobody.
-constexpr float kBody[] = {0.6f, 1.1f, 1.55f}, kBodySides[] = {-0.17f, 0, 0.17f};
-/// What is right beside who is shown stays.
-constexpr float kRoomBefore = 0.8f;
+constexpr float kBody[] = {0.6f, 1.1f, 1.4f, 1.6f}, kBodySides[] = {-0.17f, 0, 0.17f};
+/// What is right beside who is shown stays, unless it hides them.
+constexpr float kRoomBefore = 0.8f, kRoomBeforeBody = 0.2f;
+
+/// The mark that calls the player would hang over nobody without them.
+bool IsCalled(const Object& body) {
+    const auto calls = [&](const GoalIndicatorView* mark) {
+        return mark->IsPresent() && mark->Seen() && mark->StandsOver(body.Position());
+    };
+    return std::ranges::any_of(engine::World::Instance().FindAll<GoalIndicatorView>(), calls);
+}
 
 }  // namespace
 
@@ -73,8 +86,8 @@ bool ClearView::IsBeside(const Object& body) const {
     const Vec3 head = cam_->WorldToScreen(body.Position() + kHead);
     if (control_->ViewType() == CamType::DEFAULT && !(orbit && orbit->IsArriving())) {
         const float low = std::ranges::count(people_, &body, &Ref<Object>::Get) > 0 ? kLowStill : kLow;
-        return distance < kBesideWalk ||
-               (distance < kCutWalk && head.z > 0 && head.y < low * float(engine::Screen::Instance().Height()));
+        return distance < kBesideWalk || (distance < kCutWalk && head.z > 0 && !IsCalled(body) &&
+                                          head.y < low * float(engine::Screen::Instance().Height()));
     }
     const bool isFace = control_->ViewType() == CamType::FACE;
     if (distance < (isFace ? kBesideFace : kBeside)) return true;
@@ -133,23 +146,27 @@ void ClearView::HideThings() {
     if (++frame_ % (Distance(before, eye) < kStill ? kEveryStill : kEvery) != 0 && !isCut) return;
     const float reach = std::max(Distance(eye, shown->Position() + kMiddle) - kRoomBefore, 0.0f);
     const bool isWalk = control_->ViewType() == CamType::DEFAULT;
-    std::map<SeeThrough*, int> covered;
-    const auto look = [&](Vec3 point, int points, bool isBody, const SeeThrough* only = nullptr) {
+    std::map<SeeThrough*, float> covered;
+    const auto look = [&](Vec3 point, float points, bool isBody, const SeeThrough* only = nullptr) {
         const Vec3 way = (point - eye).Normalized();
+        const float length = isBody ? std::max(Distance(eye, point) - kRoomBeforeBody, 0.0f) : reach;
         // There and back: of a crown that the camera stands in, only the far side is met.
         std::map<SeeThrough*, float> met;
         for (const bool isBack : {false, true})
             for (const engine::RayHit& hit : engine::Physics::Instance().RaycastAll(
-                     {isBack ? eye + way * reach : eye, isBack ? -way : way}, reach,
+                     {isBack ? eye + way * length : eye, isBack ? -way : way}, length,
                      isBody ? ~0u : 1u << engine::Layers::kIgnoreRaycast)) {
                 // Bars before somebody are as much in the way as a wall.
-                auto* thing = isBody ? SeeThrough::Of(hit.collider->object()) : hit.collider->object().Get<SeeThrough>();
+                const Object& solid = hit.collider->object();
+                auto* thing = isBody ? SeeThrough::Of(solid) : solid.Get<SeeThrough>();
                 if (thing && (!only || thing == only))
-                    met.emplace(thing, isBack ? reach - hit.distance : hit.distance);
+                    met.emplace(thing, isBack ? length - hit.distance : hit.distance);
             }
-        for (const auto& [thing, distance] : met)
-            if (isBody || !thing->isHouse || (isWalk && distance < kHouseBefore))
-                covered[thing] += distance < kRightBefore ? 2 * points : points;
+        for (const auto& [thing, distance] : met) {
+            const bool isLookedAt = !isBody && thing->isHouse && distance > kHouseBefore;
+            if (isBody || !thing->isHouse || isWalk)
+                covered[thing] += points * (distance < kRightBefore ? 2 : isLookedAt ? kOfHouse : 1);
+        }
     };
     for (int x = 0; x < kAcross; ++x)
         for (int y = 0; y < kUp; ++y)
@@ -159,11 +176,13 @@ void ClearView::HideThings() {
             look(shown->Position() + Vec3{0, height, 0} + cam_->object().Right() * side, 1, true);
     for (const SeeThrough* thing : SeeThrough::All()) {
         const Vec3 foot = thing->object().Position(), post{foot.x, eye.y, foot.z};
-        if (Distance(eye, post) < kStrip && IsInPicture(post)) look(post, kMany, false, thing);
+        if (Distance(eye, post) > (thing->isHouse ? kHouseBefore : kStrip) || !IsInPicture(post)) continue;
+        // The camera looks over a sign.
+        for (const Vec3 point : {post, foot + kMiddle}) look(point, kMany, false, thing);
     }
     std::vector<Ref<SeeThrough>> hidden;
     for (const auto& [thing, points] : covered)
-        if (points >= (std::ranges::count(things_, Ref(*thing)) > 0 ? kFew : kMany)) hidden.emplace_back(thing);
+        if (points >= float(std::ranges::count(things_, Ref(*thing)) > 0 ? kFew : kMany)) hidden.emplace_back(thing);
     // An awning doesn't hang in the air without its kiosk.
     for (SeeThrough* part : SeeThrough::All()) {
         const auto isOf = [&](const Ref<SeeThrough>& house) {
@@ -173,7 +192,7 @@ void ClearView::HideThings() {
     }
     for (const auto& thing : things_)
         if (thing && std::ranges::count(hidden, thing) == 0) thing->Hide(false, isCut);
-    for (const auto& thing : hidden) thing->Hide(true, isCut);
+    for (const auto& thing : hidden) thing->Hide(true, isCut || covered[thing.Get()] >= kVeil);
     things_ = std::move(hidden);
 }
 

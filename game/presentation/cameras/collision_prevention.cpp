@@ -21,13 +21,16 @@ constexpr float kPost = 0.45f;
 /// So far must the camera be from a post that it looks past.
 constexpr float kRoomBehindPost = 0.8f;
 constexpr float kRoomAside = 0.25f;
+/// From their middle to where nothing of them would be cut.
+constexpr float kShoulders = 0.3f;
 /// The point beside the head comes nearer to it, in such steps, until the camera has this part of the room that it has
 /// behind the head; and it goes out again so fast, in metres a second.
 constexpr float kEnough = 0.7f, kStepAside = 0.1f, kSpeedAside = 0.8f;
-/// What juts out from a wall right beside the camera would stand large in the picture.
-constexpr float kRoomBesideCamera = 0.6f;
-/// Right before a tree's crown, its leaves would hang into the picture.
-constexpr float kRoomBeforeCrown = 0.9f;
+/// A wall right beside the camera would stand large in the picture, and so would one that begins a little ahead, which
+/// needs more room for each metre.
+constexpr float kRoomBesideCamera = 0.9f, kAhead[] = {0, 1.2f, 2.4f}, kRoomByMetre = 0.3f;
+/// What `CameraStop` names would hang into the picture from right before it.
+constexpr float kRoomBeforeStop = 0.6f;
 /// While the view turns it looks where it will be in so many seconds, every few degrees.
 constexpr float kForesight = 0.6f, kStep = 15, kWidest = 60;
 /// A wall that is so many degrees away may stand nearer by this much for each.
@@ -77,22 +80,32 @@ void CollisionPrevention::LateFrame() {
         distance_ = free;
     }
     if (free < wanted) object().SetPosition(head + way.Normalized() * free);
-    if (speed > 0) KeepOffWalls(head);
+    if (speed > 0) KeepOffWalls(head, body->Position() + kHead);
 }
 
-void CollisionPrevention::KeepOffWalls(Vec3 head) {
+void CollisionPrevention::KeepOffWalls(Vec3 center, Vec3 head) {
     const Vec3 place = object().Position(), right = Cross(Vec3::Up(), object().Forward()).Normalized();
+    const Vec3 ahead = Cross(right, Vec3::Up());
     const auto room = [&](Vec3 way) {
-        // A wall behind the camera isn't beside it, however the view turns.
-        for (const engine::RayHit& hit : Walls({place, way}, kRoomBesideCamera))
-            if (-Dot(hit.normal, way) > 0.5f) return hit.distance;
-        return kRoomBesideCamera;
+        float least = kRoomBesideCamera;
+        for (const float metres : kAhead) {
+            const float more = metres * kRoomByMetre;
+            if (metres > 0 && metres + kRoomBesideCamera > Dot(center - place, ahead)) break;
+            // A wall behind the camera isn't beside it, however the view turns.
+            for (const engine::RayHit& hit : Walls({place + ahead * metres, way}, kRoomBesideCamera + more))
+                if (-Dot(hit.normal, way) > 0.5f) least = std::min(least, hit.distance - more);
+        }
+        return least;
     };
     const float push = room(right) - room(-right), step = kSpeedAside * engine::Clock::Instance().Frame();
     push_ = std::clamp(push, push_ - step, push_ + step);
+    // The player stays in the picture.
+    const float half = std::tan(cam_->fieldOfView / 2 * engine::kDegreesToRadians) * cam_->Aspect();
+    const float most = std::max(Dot(head - place, ahead) * half - kShoulders, 0.0f), beside = Dot(head - place, right);
+    push_ = std::clamp(push_, std::min(beside - most, 0.0f), std::max(beside + most, 0.0f));
     // Never through the wall on the other side.
-    const Vec3 way = place + right * (push_ + std::copysign(kRoomAside, push_)) - head;
-    if (FreeAlong({head, way.Normalized()}, way.Length(), true) < way.Length()) push_ = 0;
+    const Vec3 way = place + right * (push_ + std::copysign(kRoomAside, push_)) - center;
+    if (FreeAlong({center, way.Normalized()}, way.Length(), true) < way.Length()) push_ = 0;
     object().SetPosition(place + right * push_);
 }
 
@@ -125,7 +138,7 @@ float CollisionPrevention::FreeDistance(Vec3 head, float wanted) const {
 float CollisionPrevention::FreeAlong(const engine::Ray& ray, float wanted, bool pastPosts) const {
     for (const engine::RayHit& hit : Walls(ray, wanted)) {
         if (pastPosts && hit.distance < wanted - kRoomBehindPost && IsPost(ray, hit.distance)) continue;
-        return hit.collider->isTrigger ? std::max(hit.distance - kRoomBeforeCrown, 0.0f) : hit.distance;
+        return hit.collider->isTrigger ? std::max(hit.distance - kRoomBeforeStop, 0.0f) : hit.distance;
     }
     return wanted;
 }

@@ -34,7 +34,8 @@ private:
     /// How far from the head the camera may be.
     float FreeDistance(engine::Vec3 head, float wanted) const;
     float FreeAlong(const engine::Ray& ray, float wanted, bool pastPosts) const;
-    void KeepOffWalls(engine::Vec3 head);
+    /// With the point that the view turns round, and the head.
+    void KeepOffWalls(engine::Vec3 center, engine::Vec3 head);
     /// How far it is best to be, with what the view turns to in mind.
     float RoomAhead(engine::Vec3 head, engine::Vec3 way);
 

@@ -7,7 +7,6 @@
 #include "game/presentation/conversation/conversation_ui_view.h"
 #include "game/presentation/conversation/history_line.h"
 #include "game/presentation/conversation/microphone_view.h"
-#include "game/presentation/conversation/press_trigger.h"
 #include "game/presentation/conversation/questions/answer_column.h"
 #include "game/presentation/conversation/questions/keyboard_input_view.h"
 #include "game/presentation/conversation/questions/star_rating.h"
@@ -15,6 +14,7 @@
 #include "game/presentation/conversation/questions/word_areas.h"
 #include "game/presentation/conversation/questions/word_drag_drop.h"
 #include "game/presentation/conversation/questions/word_scramble_element_auto_resize.h"
+#include "game/presentation/conversation/questions/word_tile.h"
 #include "game/presentation/conversation/speech_bubble.h"
 #include "game/presentation/conversation/tag_translation.h"
 #include "game/ui/texts/word_scramble_overlap_check.h"
@@ -32,7 +32,6 @@ void RegisterConversationTypes() {
     ComponentTypes::Register<HistoryLine>("HistoryLine");
     ComponentTypes::Register<Adv::KeyboardInputView>("KeyboardInputView");
     ComponentTypes::Register<MicrophoneView>("MicrophoneView");
-    ComponentTypes::Register<PressTrigger>("PressTrigger");
     ComponentTypes::Register<SpeechBubble>("SpeechBubble");
     ComponentTypes::Register<StarRating>("StarRating");
     ComponentTypes::Register<TagTranslation>("TagTranslation");
@@ -42,6 +41,7 @@ void RegisterConversationTypes() {
     ComponentTypes::Register<WordDragDrop>("WordDragDrop");
     ComponentTypes::Register<WordScrambleElementAutoResize>("WordScrambleElementAutoResize");
     ComponentTypes::Register<WordScrambleOverlapCheck>("WordScrambleOverlapCheck");
+    ComponentTypes::Register<WordTile>("WordTile");
 }
 
 }  // namespace game

@@ -55,4 +55,14 @@ float HudPart::WayDown(std::vector<Rect> places, const engine::Widget& widget) {
     return place.y - lower.y;
 }
 
+engine::Vec2 HudPart::WayClear(std::vector<Rect> places, const engine::Widget& widget) {
+    const Rect place = PlaceOf(widget);
+    Rect clear = place;
+    clear.y -= WayDown(places, widget);
+    std::ranges::sort(places, std::greater(), &Rect::Right);
+    for (const Rect& other : places)
+        if (Overlap(clear, other)) clear.x = other.x - clear.width;
+    return {clear.x - place.x, clear.y - place.y};
+}
+
 }  // namespace game

@@ -16,6 +16,8 @@ public:
     static bool Hides(const std::vector<engine::Rect>& places, const engine::Widget& widget);
     /// So far down, in units, the widget is free of those in the screen's upper half.
     static float WayDown(std::vector<engine::Rect> places, const engine::Widget& widget);
+    /// The same for all of them: past those in the lower half it goes to the left.
+    static engine::Vec2 WayClear(std::vector<engine::Rect> places, const engine::Widget& widget);
 
 protected:
     void Enabled() override;

@@ -65,6 +65,9 @@ std::string OriginOf(std::string_view address) {
     return engine::text::Lower(address.substr(0, address.find_first_of("/?#\\", scheme + 3)));
 }
 
+/// Its field is marked until something is written there.
+constexpr std::string_view kNameMissing = "runtime.account.name_missing";
+
 void Subscribe(MessagingTopics topic) { MessagingService::Instance().SubscribeToTopic(topic, true); }
 
 }  // namespace
@@ -83,6 +86,7 @@ void Account::Begin() {
          {"close_menu", Bind<&Account::CloseMenu>(this)},
          {"close_authentication", Bind<&Account::CloseUI>(this)},
          {"previous_auth_ui_state", Bind<&Account::GoToPreviousUIState>(this)}});
+    globals.AddListener(Vars::Account::USER_NAME_INPUT, Bind<&Account::OnNameTyped>(this), false);
     globals.Set("runtime.account.displayName", Bind<&Account::DisplayUsername>(this));
     if (globals.Get<bool>("env.disable_profile")) globals.Set("runtime.account.disable_profile", true);
 }
@@ -135,6 +139,12 @@ void Account::GoToPreviousUIState() {
     SetUIState(shown == UIState::SIGN_IN_REQUIRED ? UIState::SELECT_METHOD : shown);
 }
 
+void Account::OnNameTyped(const std::string& name) {
+    if (name.empty() || !Globals::Instance().Get<bool>(kNameMissing)) return;
+    Globals::Instance().Set(kNameMissing, false);
+    SetLoginError(false);
+}
+
 void Account::SignIn() {
     const std::string user = Text(Vars::Account::USER_NAME_INPUT);
     const std::string password = Text(Vars::Account::PASSWORD_INPUT);
@@ -142,6 +152,7 @@ void Account::SignIn() {
     Dispatcher::Instance().Dispatch(Vars::Account::PASSWORD_INPUT, true);
     if (!Text(Vars::Account::PASSWORD_INPUT).empty())
         Globals::Instance().Set(Vars::Account::PASSWORD_INPUT, std::string());
+    Globals::Instance().Set(kNameMissing, user.empty());
     if (user.empty()) return ShowLoginError("username_missing");
     if (password.empty()) return ShowLoginError("password_missing");
     GetTokenWithCredentials(user, password);

@@ -70,6 +70,7 @@ private:
     void SetState(State state);
     void SetUIState(UIState state);
     void SetInvalidCreds(bool invalid);
+    void OnNameTyped(const std::string& name);
     void SetLoginError(bool isShown);
     void ShowLoginError(const std::string& stringId);
     void Store(const std::string& token, const std::string& username);

@@ -71,6 +71,18 @@ TEST_F(EngageTest, TheCompanionSetsOffWithThePlayer) {
     model.StartGoal("talk");
     EXPECT_TRUE(companion->navigate);
     EXPECT_EQ(companion->currentPosition, "tom_spot");
+
+    // Who stands beside the player lets them go first.
+    for (const bool isCancelled : {true, false}) {
+        companion->navigate = false;
+        DestroyNow(companion->sceneObject.Get());
+        Body("COMPANION", player()->sceneObject->Position() + Vec3(1, 0, 0));
+        model.StartGoal("talk");
+        EXPECT_FALSE(companion->navigate);
+        if (isCancelled) model.MoveTo({.actorID = "PLAYER", .position = {5, 0, 5}});
+        app.Run(1.5, 0.1);
+        EXPECT_EQ(companion->navigate, !isCancelled);
+    }
 }
 
 TEST_F(EngageTest, WhoGoesToTalkLooksForWordsNoLonger) {
@@ -170,14 +182,38 @@ TEST_F(EngageTest, AGoalOnAnotherFloorIsReachedBehindAFade) {
     EXPECT_EQ(fades, 2);
     EXPECT_EQ(model.nextGoal(), talk);
 
-    // A search begins at once, and where the thing lies.
+    // A search begins where the thing lies.
     const auto search = model.getGoalByID("search");
     search->cast = {{player(), "upstairs"}};
     model.StartGoal("search");
-    EXPECT_EQ(Playing(), "search");
     Fade();
+    EXPECT_EQ(Playing(), "search");
     EXPECT_GT(height(), 3.5f);
     EXPECT_EQ(fades, 3);
+}
+
+TEST_F(EngageTest, WhoStandsFarFromTheOthersIsBroughtTogetherWithThemForASearch) {
+    model.getGoalByID("search")->cast = {{tom(), "tom_spot"}, {player(), "player_spot"}};
+    model.StartGoal("search");
+    EXPECT_EQ(Playing(), "search") << "they are near";
+    model.DisengageGoal();
+    player()->sceneObject->SetPosition({20, 0, 0});
+    model.StartGoal("search");
+    EXPECT_EQ(Playing(), "") << "nobody speaks before they are there";
+    Fade();
+    EXPECT_EQ(Playing(), "search");
+    EXPECT_LT(Distance(player()->sceneObject->Position(), {0, 0, 0}), 0.1f);
+    EXPECT_LT(Distance(tom()->sceneObject->Position(), {0, 0, 2}), 0.1f);
+    EXPECT_TRUE(model.freeNavEnabled());
+    model.DisengageGoal();
+
+    // Who goes elsewhere before it is dark stays there.
+    player()->sceneObject->SetPosition({20, 0, 0});
+    model.StartGoal("search");
+    model.StartGoal("last");
+    Fade();
+    EXPECT_EQ(Playing(), "last");
+    EXPECT_GT(player()->sceneObject->Position().x, 19);
 }
 
 TEST_F(EngageTest, ASpotWithoutGroundIsReachedBehindAFade) {

@@ -78,7 +78,7 @@ TEST_F(FlowTest, GoalsDoneOutOfTurnLeaveTheFirstOpenOneAsTheNext) {
     // Done once more, and left in the middle.
     QuestModel::Instance().GoToActivity("A");
     model.DisengageGoal();
-    EXPECT_FALSE(model.getGoalByID("A")->isComplete());
+    EXPECT_TRUE(model.getGoalByID("A")->isComplete()) << "as if it hadn't been";
     flow.ChooseFirstGoal();
     EXPECT_EQ(model.currentGoal->id(), "B");
 }

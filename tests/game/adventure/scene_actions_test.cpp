@@ -278,6 +278,69 @@ TEST_F(ItemsTest, WhatSomebodyHoldsIsHandedOver) {
     }
 }
 
+TEST_F(ItemsTest, PeopleHoldWhatTheyWereGivenHoweverOftenItIsPlayed) {
+    ObjectivesModel::Instance().OverrideJSON(Sheet("objectives").Dump());
+    const auto thing = ResourceModel::Instance().getResourceByID("wallet");
+    // Once more, TOM gives it back and is given it again.
+    Play({Action("item_pickup_trigger", "", {"wallet", "", "true"}), Action("dummy", "", {}),
+          Action("inventory_choice", "TOM", {"ask", "no", "wallet", "1"}), Action("spawn_item", "", {"wallet"}),
+          Action("delay", "", {"1"})});
+    Wallet()->spawnLocation = "TOM";
+    PlaceActors();
+    const auto hold = [&] { return model.getActorByID("TOM")->sceneObject->Child("RightHand")->Child("wallet"); };
+    Object::New("RightHand", model.getActorByID("TOM")->sceneObject.Get());
+    const auto begin = [&] {
+        app.Run(0.2);
+        thing->SetCurrentCount(1);
+        ASSERT_EQ(Running(), 2);
+        EXPECT_FALSE(hold());
+    };
+    EXPECT_EQ(Variable("GOT_wallet"), "false");
+    begin();
+    model.DisengageGoal();
+    EXPECT_EQ(thing->currentCount(), 1) << "it isn't given yet";
+    Engage();
+    EXPECT_EQ(Variable("GOT_wallet"), "true");
+    thing->SetCurrentCount(0);
+    globals.Set("runtime.inventory.added_item", std::string("wallet"));
+    app.Run(0.2);
+    EXPECT_EQ(Running(), 4);
+    EXPECT_TRUE(hold());
+
+    // The place begins anew.
+    const auto enter = [&] {
+        DestroyNow(Wallet()->sceneObject.Get());
+        Wallet()->sceneObject = nullptr;
+        model.HandOutThings();
+        app.Run(0.2);
+    };
+    enter();
+    EXPECT_TRUE(hold());
+    app.Run(2);
+    ASSERT_TRUE(IsOver());
+    enter();
+    EXPECT_TRUE(hold());
+
+    QuestModel::Instance().GoToActivity("g");
+    EXPECT_EQ(Variable("GOT_wallet"), "true") << "it was handed over";
+    begin();
+    model.DisengageGoal();
+    app.Run(0.2);
+    EXPECT_TRUE(hold());
+    EXPECT_EQ(thing->currentCount(), 0);
+    EXPECT_TRUE(model.getGoalByID("g")->isComplete());
+}
+
+TEST_F(ItemsTest, ARunThatBeginsAnewLooksForItsThingsAgain) {
+    ObjectivesModel::Instance().OverrideJSON(Sheet("objectives").Dump());
+    Play({Action("delay", "", {"1"})});
+    const auto thing = [](const char* id) { return ResourceModel::Instance().getResourceByID(id); };
+    for (const char* id : {"wallet", "map"}) thing(id)->SetCurrentCount(1);
+    model.ClearState();
+    EXPECT_EQ(thing("wallet")->currentCount(), 0);
+    EXPECT_EQ(thing("map")->currentCount(), 1) << "that isn't found here";
+}
+
 TEST_F(ItemsTest, WhoLeavesASearchFindsTheThingOnItsSpotAgain) {
     Play({Action("spawn_item", "", {"wallet"}), Action("item_pickup_trigger", "", {"wallet", "true", "true"}), kDelay});
     for (int i = 0; i < 2; ++i) {

@@ -33,6 +33,14 @@ public:
     }
 };
 
+TEST_F(ScriptRunTest, WhatIsDoneSavesTheTimeItTook) {
+    Play({Wait(), Wait()});
+    model.activityState->StartSpeedTimer();
+    model.activityState->localTime -= 30;
+    End();
+    EXPECT_EQ(ActivityState(model.activity).GetTimeSpent(), 30) << "the window may be closed before the talk's end";
+}
+
 TEST_F(ScriptRunTest, AScriptGoesWhereItsCellsSendIt) {
     const struct {
         const char* cell;

@@ -100,6 +100,7 @@ public:
         // Nobody is there to load the place for.
         app.Run(0.1);
         model.getGoalByID("g")->reset(true);
+        game::QuestModel::Instance().ClearState();
         Engage();
     }
     /// A line with this text for everybody, and a recording if it has one.

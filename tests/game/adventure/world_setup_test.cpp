@@ -150,6 +150,17 @@ TEST_F(WorldSetupTest, WhoWasElsewhereOrFollowedDoesSoAgain) {
     EXPECT_FALSE(model.getActorByID("PLAYER")->follow);
 }
 
+TEST_F(WorldSetupTest, WhoFollowsIsKeptBeforeAGoalIsDone) {
+    LoadActors();
+    const auto companion = model.getActorByID("COMPANION");
+    const ActorSaveState& kept = companion->state(model.activityState->GetPersistencePrefix());
+    model.Follow({.actor = companion, .actorFollowTarget = model.getActorByID("PLAYER")});
+    EXPECT_TRUE(kept.hasFollowTarget());
+    EXPECT_EQ(kept.followTarget(), "PLAYER");
+    model.Unfollow(companion);
+    EXPECT_FALSE(kept.hasFollowTarget());
+}
+
 TEST_F(WorldSetupTest, ASavedPlaceThatNoWayJoinsWithTheGoalsIsNotTaken) {
     RegisterSpaceTypes();
     for (const float x : {0.0f, 40.0f}) {

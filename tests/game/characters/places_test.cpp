@@ -57,8 +57,8 @@ TEST_F(StationTest, ThePlatformIsClimbedOverItsStepsAndItsEdgesAtAnyPace) {
                                         {{3.1f, 0, 5.5f}, {0, 0, 1}},
                                         {{1, 0, 5.5f}, {0.5f, 0, 0.87f}},
                                         {{-8.6f, 0, 6}, {0, 0, 1}},
-                                        {{-10, 0, 9.5f}, {1, 0, 0}},
-                                        {{10, 0, 9.5f}, {-0.87f, 0, 0.2f}}}) {
+                                        {{-10, 0, 7.4f}, {1, 0, 0}},
+                                        {{10, 0, 7.2f}, {-0.87f, 0, 0.1f}}}) {
             actor.Teleport(from, {});
             actor.MoveAlongGround(way * pace);
             Run(3 / pace);

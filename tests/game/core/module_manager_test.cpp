@@ -1,9 +1,12 @@
+#include "engine/files/files.h"
 #include "engine/widgets/touch/event_camera.h"
+#include "engine/widgets/touch/touch_events.h"
 #include "game/core/modules/level_utilities.h"
 #include "game/core/modules/loading_service.h"
 #include "game/core/modules/module_manager_service.h"
 #include "game/core/modules/preserve.h"
 #include "game/learning/qrt_model.h"
+#include "game/ui/util.h"
 #include "tests/support/game_test.h"
 #include "tests/support/shipped_sheets.h"
 
@@ -220,6 +223,13 @@ TEST_F(ModuleManagerTest, OnlyTheMainCameraIsTouchedAfterAFocus) {
     EXPECT_FALSE(cameras[0]->IsEnabled());
     EXPECT_TRUE(cameras[1]->IsEnabled());
     EXPECT_TRUE(EventCamera::Main()->GetCamera());
+}
+
+TEST_F(ModuleManagerTest, AFilmTakesTheTapsAlsoWhenAModuleLoadsBehindIt) {
+    Files::Instance().SetBuiltIn(SOURCE_DIR "/assets");
+    Util::PlayVideo("videos/intro.mp4");
+    Add("a");
+    EXPECT_EQ(TouchEvents::Instance().At({5, 5})->object->Name(), "FullScreenVideo");
 }
 
 TEST_F(ModuleManagerTest, AModuleTakesTheObjectsOfItsScene) {

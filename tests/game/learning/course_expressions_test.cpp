@@ -24,6 +24,9 @@ TEST_F(GameTest, WhatTheCourseSaysInItsScriptsCanBeEvaluated) {
         const Json sheet = Json::Parse(Files::Read(file.path()).value());
         for (const Json& goal : sheet["Goals"].Items())
             GlobalVarService::Instance().Set("DONE_" + goal["id"].Text(), false);
+        for (const Json& element : sheet["ScriptElements"].Items())
+            if (element["action_name"].Text() == "inventory_choice")
+                GlobalVarService::Instance().Set("GOT_" + element["param3"].Text(), false);
         for (const char* page : {"ScriptElements", "Quest"})
             for (const Json& row : sheet[page].Items())
                 for (const char* cell : {"conditional_expr", "on_complete_actions", "on_finish_actions", "param1"}) {

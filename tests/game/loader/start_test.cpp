@@ -17,6 +17,7 @@
 #include "game/loader/loader_model.h"
 #include "game/services/messaging_service.h"
 #include "game/services/permissions.h"
+#include "game/menus/language_select_view.h"
 #include "game/ui/effect_sounds.h"
 #include "game/ui/popups/popup_manager_service.h"
 #include "tests/game/loader/loader_support.h"
@@ -112,6 +113,11 @@ TEST_F(StartTest, EscapeLeadsFromTheQuestionAboutDataBackToTheLanguage) {
     ASSERT_NE(Find("LanguageSelectPopup"), nullptr);
     EXPECT_EQ(Find("Permissions_AnonymizedData"), nullptr);
     EXPECT_EQ(globals.Get<std::string>("sheet.strings.language_title.text"), title);
+    const auto isChosen = [&](const std::string& code) {
+        return Find("LanguageSelectPopup")->GetBelow<LanguageSelectView>()->object().Child(code + "/Chosen")->IsActive();
+    };
+    EXPECT_TRUE(isChosen("ar"));
+    EXPECT_FALSE(isChosen("es"));
     Command("choose_native_language spanish");
     Command("close_popup");
     EXPECT_NE(Find("Permissions_AnonymizedData"), nullptr);

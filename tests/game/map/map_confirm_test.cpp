@@ -171,6 +171,28 @@ TEST_F(MapConfirmTest, ManyWordsBecomeSmallerRatherThanLieUnderTheButtons) {
     }
 }
 
+TEST_F(MapConfirmTest, WordsStandAlikeWhetherAFingerOrAKeyOpenedThePage) {
+    const auto places = [&](const MapConfirmView& page) {
+        std::vector<Vec3> all;
+        for (const Object* word : page.vocabGrid->object().Children()) all.push_back(word->LocalPosition());
+        return all;
+    };
+    auto& tapped = OpenPage("new_user_adv");
+    const auto expected = places(tapped);
+    tapped.OnExit();
+    app.Run(0.5);
+    // Keys are looked at when the frame's own work is done.
+    struct Late : Component {
+        std::function<void()> call;
+        void LateFrame() override {
+            if (call) std::exchange(call, nullptr)();
+        }
+    };
+    Object::New("Key").Add<Late>().call = [this] { map.ShowAdventurePlayConfirm("new_user_adv", {}); };
+    app.Run(0.4);
+    EXPECT_EQ(places(*Find("AdventureConfirmationPopup")->Get<MapConfirmView>()), expected);
+}
+
 TEST_F(MapConfirmTest, PlayersSeeThemselvesInThePicture) {
     LoadCourse();
     const auto& activity = **ObjectivesModel::Instance().activities.Find("new_user_adv");

@@ -7,6 +7,7 @@
 #include "game/map/map_panel_view.h"
 #include "game/map/places/adventure_button_view.h"
 #include "game/map/places/map_adventures_data.h"
+#include "game/map/places/map_spots.h"
 #include "game/ui/input/command_view.h"
 #include "game/ui/popups/popup_factory_service.h"
 #include "game/ui/widget_service.h"
@@ -71,6 +72,32 @@ TEST_F(MapViewsTest, TheStandingMapCallsToNoPlaceThatIsDone) {
     }
 }
 
+TEST_F(MapViewsTest, APlaceStandsWhereTheMapShowsItOnEachLevel) {
+    Open();
+    const auto check = [](const Object& map) {
+        int count = 0;
+        for (const auto* place : map.GetAllBelow<AdventureButtonView>()) {
+            if (place->adventure().empty()) continue;
+            const Object* spot = place->object().GetAbove<MapSpots>()->Of(place->adventure());
+            ASSERT_TRUE(spot) << place->adventure();
+            EXPECT_LT(Distance(place->object().Position(), spot->Position()), 0.001f) << place->adventure();
+            ++count;
+        }
+        EXPECT_EQ(count, 3);
+    };
+    auto& stand = *World::Instance().FindAll<MapLandscapeView>().front();
+    for (const int level : {0, 1, 0}) {
+        GameConfigModel::Instance().SetSkillLevel(ObjectivesModel::Instance().skillLevels[size_t(level)]);
+        app.Run(0.5);
+        check(Page().object());
+        stand.Show(true);
+        app.Run(0.1);
+        check(stand.object());
+        stand.Show(false);
+        app.Run(0.1);
+    }
+}
+
 TEST_F(MapViewsTest, WhatDoesNotFitOnThePageIsLogged) {
     Open();
     Page().SetData({{"a", "b", "c", "d", "e"}, {"adv_room", "adv_room"}}, "adv_breakfast");
@@ -101,6 +128,16 @@ TEST_F(MapViewsTest, ThePaperMovesToAPlaceAndStopsAtItsEnds) {
     const float there = OnScreen("new_user_adv");
     map.FocusAdventure("adv_picnic", false);
     EXPECT_EQ(OnScreen("new_user_adv"), there) << "that is on another page";
+
+    Object& page = Page().object();
+    const Object& place = Place("adv_breakfast").object();
+    const float behind = place.Position().x;
+    page.SetActive(false);
+    map.FocusAdventure("adv_breakfast", false);
+    EXPECT_EQ(place.Position().x, behind) << "out of sight it has no place on the screen";
+    page.SetActive(true);
+    app.Step();
+    EXPECT_NEAR(OnScreen("adv_breakfast"), 0, 0.01);
 }
 
 TEST_F(MapViewsTest, AFingerOnThePaperEndsItsOwnMovement) {

@@ -92,6 +92,23 @@ TEST_F(LexiconTest, TheListFollowsTheLanguageAlsoUnderTheSameLetter) {
     EXPECT_THAT(TakeLog(LogLevel::Warning), IsEmpty());
 }
 
+TEST_F(LexiconTest, WhoSpeaksTheCoursesLanguageHasOneList) {
+    const auto speak = [&](const std::string& apple) {
+        for (const std::string& id : *globals.Get<Set<std::string>>(Lexicon::KEYS))
+            globals.Set("sheet.lexicon." + id + ".nw", id == "apple" ? apple : Lexicon::Cell(id, "w"));
+        Dispatcher::Instance().Dispatch(LanguageEvent::APPLIED);
+        app.Run(0.1);
+    };
+    speak("manzana");
+    lexicon.Show(true);
+    lexicon.SetLexiconLanguage(true);
+    app.Run(0.1);
+    EXPECT_TRUE(Part("Lexicon", "Language").IsActive());
+    speak("apple");
+    EXPECT_FALSE(Part("Lexicon", "Language").IsActive());
+    EXPECT_FALSE(globals.Get<bool>(Lexicon::USE_NATIVE));
+}
+
 TEST_F(LexiconTest, WordsStandWhereTheirLanguageSortsThemAndFollowItsChange) {
     const auto speak = [&](std::vector<std::array<const char*, 3>> words) {
         for (const std::string& id : *globals.Get<Set<std::string>>(Lexicon::KEYS))
@@ -168,7 +185,20 @@ TEST_F(LexiconTest, TheStripGoesToALetterThatIsOutOfSight) {
     EXPECT_NEAR(place(), 0, 0.01);
     lexicon.OpenToWord("tomorrow", false);
     EXPECT_GT(place(), 0);
-    EXPECT_TRUE(strip.Get<Panel>()->Shows(strip.Child("Letters/T")->Position()));
+    const auto isSeen = [&](const std::string& letter) {
+        app.Run(0.1);
+        return strip.Get<Panel>()->Shows(strip.Child("Letters/" + letter)->Position());
+    };
+    EXPECT_TRUE(isSeen("T"));
+    // Also in the alphabet of another language, and back.
+    globals.Set(Lexicon::Sheet::NATIVE_ALPHABET, "A B C D E F G H I J L M N O P Q R S T U V Y Z");
+    globals.Set("sheet.lexicon.suitcase.nw", "maleta");
+    lexicon.Setup();
+    lexicon.OpenToWord("suitcase", false);
+    for (const std::string letter : {"M", "S", "M", "S"}) {
+        Command("change_lexicon_language");
+        EXPECT_TRUE(isSeen(letter)) << letter;
+    }
 }
 
 TEST_F(LexiconTest, TheOpenWordIsInSightHoweverTheListCame) {

@@ -86,6 +86,16 @@ TEST_F(AccountTest, ARejectionIsForgottenWithTheNextSignIn) {
     EXPECT_FALSE(globals.Get<bool>(Vars::Account::LOGIN_ERROR));
 }
 
+TEST_F(AccountTest, AMissingNameIsAskedForUntilItIsWritten) {
+    SignIn("", "");
+    EXPECT_TRUE(globals.Get<bool>("runtime.account.name_missing"));
+    EXPECT_TRUE(globals.Get<bool>(Vars::Account::LOGIN_ERROR));
+    globals.Set(Vars::Account::USER_NAME_INPUT, std::string("m"));
+    EXPECT_FALSE(globals.Get<bool>("runtime.account.name_missing"));
+    EXPECT_FALSE(globals.Get<bool>(Vars::Account::LOGIN_ERROR));
+    EXPECT_THAT(TakeRequests(), IsEmpty());
+}
+
 TEST_F(AccountTest, WithoutAnAnswerItTriesThreeTimes) {
     const std::vector<WebResponse> silences = {
         {.status = 503, .body = "{}"}, {.status = 200, .body = "<html>"}, {.status = 200}, {.error = "no connection"}};

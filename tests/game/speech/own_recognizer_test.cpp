@@ -26,7 +26,7 @@ TEST_F(VoiceTest, TheGameUnderstandsItsPlayerByItself) {
 
 TEST_F(VoiceTest, AnotherLineAndSilenceAreNoAnswers) {
     Ask("choice", kOptions);
-    Say("amina_everybody_likes_the_table_look_at_the_list_again");
+    Say("amina_everybody_likes_the_table_but_one_thing_is");
     EXPECT_EQ(Outcome(), "ADV_VOICE_UNRECOGNIZED");
     Ask("choice", kOptions);
     Answer(std::vector<float>(Microphone::kRate));

@@ -21,6 +21,10 @@ constexpr int kRightButton = -2;
 constexpr Vec3 kAboveBody{0, 1.6f, 0};
 /// Nearer the camera would only show the back of a head. It looks for a place with more room, in steps of some degrees.
 constexpr float kTight = 1.8f, kRoomy = 3, kStepAside = 20;
+/// Where the player has turned the view, it stays until it would hardly show them.
+constexpr float kTurnedTight = 1.4f;
+/// From there it rather goes on as they turned it, past the wall, than back: that would have to be so much nearer.
+constexpr float kBack = 130;
 /// Seconds that they must stand, and metres a second that are a walk.
 constexpr float kPause = 1, kSlow = 0.2f;
 
@@ -126,7 +130,9 @@ void OrbitalCam::Place() {
 
 void OrbitalCam::StayWhereBodyTurns() {
     const float heading = Heading(*target_);
-    yPos -= std::remainder(heading - std::exchange(heading_, heading), 360.0f);
+    const float turn = std::remainder(heading - std::exchange(heading_, heading), 360.0f);
+    yPos -= turn;
+    if (turned_) *turned_ -= turn;
     KeepInRange();
 }
 
@@ -146,30 +152,48 @@ void OrbitalCam::ChooseSide() {
         return;
     }
     if (isPutElsewhere) yPos = side_ = 0;
-    standing_ += frame;
-    if ((!isPutElsewhere && standing_ < kPause) || userInputActive || Room(side_) > kTight) return;
-    float most = 0;
-    for (float angle = 0; angle < 180 && most < kRoomy; angle += kStepAside)
-        for (const float aside : {angle, -angle}) {
-            // What stands right beside the view would fill half the picture.
-            const float room = std::min({Room(aside - kStepAside), Room(aside), Room(aside + kStepAside), kRoomy});
-            if (room <= most) continue;
-            most = room;
-            side_ = aside;
-        }
+    standing_ = userInputActive ? 0 : standing_ + frame;
+    if ((!isPutElsewhere && standing_ < kPause) || userInputActive) return;
+    if (!isPutElsewhere && HasTurnedView()) {
+        const float shown = Distance(object().Position(), target_->ToWorld(kAboveBody));
+        if (!turned_ && std::min(shown, Room(yPos)) < kTurnedTight) turned_ = Roomiest(yPos, kTight, dragged_, kBack);
+        return;
+    }
+    if (Room(side_) > kTight) return;
+    side_ = Roomiest(0, kRoomy);
     if (isPutElsewhere) yPos = side_;
 }
 
+float OrbitalCam::Roomiest(float from, float enough, float onwards, float back) const {
+    float most = 0, found = from;
+    for (float angle = 0; angle < 180 + back && most < enough; angle += kStepAside)
+        for (const float aside : {from + onwards * angle, from - onwards * std::max(angle - back, 0.0f)}) {
+            // What stands right beside the view would fill half the picture.
+            const float room = std::min({Room(aside - kStepAside), Room(aside), Room(aside + kStepAside), enough});
+            if (room <= most) continue;
+            most = room;
+            found = aside;
+        }
+    return found;
+}
+
+bool OrbitalCam::HasTurnedView() const {
+    return Distance(target_->Position(), previousTargetPosition) <= autoReturnDistance;
+}
+
 void OrbitalCam::SwingBack() {
-    if (Distance(target_->Position(), previousTargetPosition) <= autoReturnDistance) {
+    const bool isTurned = HasTurnedView();
+    if (!isTurned) turned_.reset();
+    if (isTurned && !turned_) {
         swing_ = {};
         return;
     }
     if (turnTime > 0) {
-        Calm(xPos, swing_.x, turnTime);
-        float left = WrappedAngle(yPos - side_);
+        if (!isTurned) Calm(xPos, swing_.x, turnTime);
+        const float rest = turned_.value_or(side_);
+        float left = std::remainder(yPos - rest, 360.0f);
         Calm(left, swing_.y, turnTime);
-        yPos = WrappedAngle(side_ + left);
+        yPos = std::remainder(rest + left, 360.0f);
         return;
     }
     const float part = Clock::Instance().Frame() * autoReturnSpring;
@@ -184,6 +208,8 @@ void OrbitalCam::ProcessDrag(engine::Vec2 delta) {
     if (!cam_ || (!isTouch && touch != kRightButton)) return;
     // Another rig may have placed the camera.
     if (!std::exchange(userInputActive, true) && !IsOn()) AnglesFromView();
+    turned_.reset();
+    if (delta.x != 0) dragged_ = std::copysign(1.0f, delta.x);
     const engine::Screen& screen = engine::Screen::Instance();
     xPos += delta.y / float(screen.Height()) * cam_->fieldOfView * sensitivity;
     yPos += delta.x / float(screen.Width()) * cam_->fieldOfView * cam_->Aspect() * sensitivity;

@@ -75,6 +75,10 @@ private:
     /// How near to them a wall would bring the camera there.
     float Room(float aside) const;
     void ChooseSide();
+    /// The nearest angle to one that has room enough, or else the most. Those on one side may be so much nearer.
+    float Roomiest(float from, float enough, float onwards = 1, float back = 0) const;
+    /// And hasn't walked on since.
+    bool HasTurnedView() const;
     void SwingBack();
     void StayWhereBodyTurns();
     void AnglesFromView();
@@ -94,6 +98,10 @@ private:
     float heading_ = 0;
     /// Where it comes to rest, in degrees from behind them.
     float side_ = 0;
+    /// The same for a view that the player has turned to where a wall leaves no room.
+    std::optional<float> turned_;
+    /// Which way the player turned it last: 1 or -1.
+    float dragged_ = 1;
     /// Seconds.
     float standing_ = 0;
     engine::Vec3 last_;

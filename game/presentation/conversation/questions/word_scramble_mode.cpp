@@ -6,7 +6,7 @@
 #include "game/adventure/adv_model.h"
 #include "game/learning/expressions/global_var_service.h"
 #include "game/presentation/conversation/conversation_ui_view.h"
-#include "game/presentation/conversation/press_trigger.h"
+#include "game/presentation/conversation/questions/word_tile.h"
 
 namespace game {
 
@@ -27,8 +27,10 @@ void WordScrambleMode::SetButtonsEnabled(bool enabled) {
     ShowButtons();
 }
 
+void WordScrambleMode::LateFrame() { ShowButtons(); }
+
 void WordScrambleMode::ShowButtons() {
-    const bool isBegun = !wsCurrentSentenceIndices_.empty();
+    const bool isBegun = !Sentence().empty();
     Ui().wordScrambleSubmitButton->SetEnabled(isEnabled_ && isBegun);
     Ui().wordScrambleClearButton->SetEnabled(isEnabled_ && isBegun);
 }
@@ -40,10 +42,8 @@ void WordScrambleMode::RefreshGrids() {
 
 void WordScrambleMode::Reset() {
     spokenSubmit_.Cancel();
-    DestroyChildren(Ui().wordScrambleAvailableTable);
-    DestroyChildren(Ui().wordScrambleSentenceTable);
-    tiles_.clear();
-    wsCurrentSentenceIndices_.clear();
+    // Also one that a finger holds.
+    for (const auto& [place, tile] : std::exchange(tiles_, {})) engine::Destroy(tile.object.Get());
     Ui().wordScrambleInstructionsLabel->SetText("");
     ShowButtons();
 }
@@ -67,8 +67,8 @@ void WordScrambleMode::SetUp(const ConversationUIParams& record, bool) {
         ui.wordScrambleAvailableTable->KeepPlace(tile);
         const int place = FindUniqueIndexOfText(text, words);
         tiles_[place] = {tile, word};
-        if (PressTrigger* trigger = tile.Get<PressTrigger>())
-            trigger->onPress.Add(engine::Callback<void()>::Of([mode = engine::Ref(*this), place] {
+        if (WordTile* pressed = tile.Get<WordTile>())
+            pressed->onPress.Add(engine::Callback<void()>::Of([mode = engine::Ref(*this), place] {
                 if (mode) mode->wordButtonClicked(place);
             }));
     }
@@ -87,17 +87,25 @@ int WordScrambleMode::FindUniqueIndexOfText(const std::string& text, const Lines
     return -1;
 }
 
+List<int> WordScrambleMode::Sentence() const {
+    List<int> places;
+    for (const Object* word : Ui().wordScrambleSentenceTable->object().Children())
+        for (const auto& [place, tile] : tiles_)
+            if (tile.object.Get() == word) places.push_back(place);
+    return places;
+}
+
 bool WordScrambleMode::IsInSentence(int place) const {
-    return std::ranges::find(wsCurrentSentenceIndices_, place) != wsCurrentSentenceIndices_.end();
+    const Tile* tile = tiles_.Find(place);
+    return tile && tile->object && tile->object->Parent() == &Ui().wordScrambleSentenceTable->object();
 }
 
 void WordScrambleMode::wordButtonClicked(int place) {
     const Tile* tile = tiles_.Find(place);
     if (!tile || !tile->object) return;
     const ConversationUIHelper& ui = Ui();
-    const bool isLeaving = std::erase(wsCurrentSentenceIndices_, place) > 0;
-    if (!isLeaving) wsCurrentSentenceIndices_.push_back(place);
-    tile->object->SetParent(&(isLeaving ? ui.wordScrambleAvailableTable : ui.wordScrambleSentenceTable)->object());
+    const auto& list = IsInSentence(place) ? ui.wordScrambleAvailableTable : ui.wordScrambleSentenceTable;
+    tile->object->SetParent(&list->object());
     View().refreshGrids();
     ShowButtons();
 }
@@ -116,14 +124,14 @@ void WordScrambleMode::KeepAttempt() {
     const auto& activity = AdvModel::Instance().activity;
     std::vector<std::string> places;
     if (!(activity && activity->is_assesment))
-        for (const int place : wsCurrentSentenceIndices_) places.push_back(std::to_string(place));
+        for (const int place : Sentence()) places.push_back(std::to_string(place));
     SetAttempt(engine::text::Join(places, "|"));
 }
 
 void WordScrambleMode::onWSSubmitButtonClicked() {
     const std::string correct = wsCorrectAnswer_ ? AnswerText(*wsCorrectAnswer_) : "";
     std::vector<std::string> words;
-    for (const int place : wsCurrentSentenceIndices_) words.push_back(AnswerText(*tiles_.Find(place)->word));
+    for (const int place : Sentence()) words.push_back(AnswerText(*tiles_.Find(place)->word));
     const std::string built = engine::text::Trim(engine::text::Join(words, " "));
 
     const bool isRight = wsCorrectAnswer_ && built == correct;

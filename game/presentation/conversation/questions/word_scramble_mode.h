@@ -18,6 +18,10 @@ public:
     void KeepAttempt() override;
     void ForgetAttempt() override { SetAttempt(""); }
 
+protected:
+    /// Words are dragged in and out without a press.
+    void LateFrame() override;
+
 private:
     struct Tile {
         engine::Ref<Object> object;
@@ -30,6 +34,8 @@ private:
     void onWSSubmitButtonClicked();
     /// -1 when all words of this text have their tiles.
     int FindUniqueIndexOfText(const std::string& text, const Lines& words) const;
+    /// The laid words as they are read.
+    List<int> Sentence() const;
     bool IsInSentence(int place) const;
     /// What the player has put together, for the next time that this question comes; empty for nothing.
     void SetAttempt(const std::string& places);
@@ -37,7 +43,6 @@ private:
     void ShowButtons();
 
     Dictionary<int, Tile> tiles_;
-    List<int> wsCurrentSentenceIndices_;
     Line wsCorrectAnswer_;
     /// The sentence that the last attempt was made at; empty for none.
     std::string wsAttemptedId_;

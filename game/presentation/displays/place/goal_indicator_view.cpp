@@ -30,6 +30,17 @@ constexpr float kDeepest = 180;
 /// In metres, over the ground: whoever stands so near to a mark's place is meant by it.
 constexpr float kOverPerson = 0.8f;
 
+/// In metres, to each side: a lamp post is narrower than a mark and doesn't hide it.
+constexpr float kHalfWidth = 0.35f;
+
+/// Areas that only notice who walks into them can't be seen, nor can what vanishes before the camera.
+bool IsHidden(engine::Vec3 from, engine::Vec3 to) {
+    const auto hits = engine::Physics::Instance().RaycastAll({from, to - from}, engine::Distance(from, to), kInSight,
+                                                             engine::Physics::Triggers::Ignore);
+    return std::ranges::any_of(hits,
+                               [](const engine::RayHit& hit) { return !SeeThrough::IsGone(hit.collider->object()); });
+}
+
 /// Empty without an activity.
 std::string SeenKey() {
     const auto& state = AdvModel::Instance().activityState;
@@ -147,11 +158,8 @@ void GoalIndicatorView::LateFrame() {
     const bool isCovered = distance < kBesideCamera || (buttonWid_ && HudPart::Hides(hud, *buttonWid_));
     SetTouchable(!isCovered);
     if (isCovered) return wid_->SetAlpha(0);
-    // Areas that only notice who walks into them can't be seen, nor can what vanishes before the camera.
-    const auto hits = engine::Physics::Instance().RaycastAll({from, to - from}, distance, kInSight,
-                                                             engine::Physics::Triggers::Ignore);
-    const bool isHidden = std::ranges::any_of(
-        hits, [](const engine::RayHit& hit) { return !SeeThrough::IsGone(hit.collider->object()); });
+    const engine::Vec3 aside = camera->object().Right() * kHalfWidth;
+    const bool isHidden = IsHidden(from, to) && IsHidden(from, to - aside) && IsHidden(from, to + aside);
     wid_->SetAlpha(isHidden ? kBehindSomething : 1);
 }
 

@@ -1,9 +1,11 @@
 #include "game/presentation/displays/words/touch_tag_view.h"
 
 #include "engine/render/camera.h"
+#include "engine/widgets/button.h"
 #include "engine/widgets/panel.h"
 #include "engine/widgets/ui_root.h"
 #include "game/core/events/dispatcher.h"
+#include "game/presentation/displays/hud_part.h"
 
 namespace game {
 
@@ -46,13 +48,18 @@ void TouchTagView::LateFrame() {
     const Vec3 place = parent->ToLocal(root->FromScreen({std::round(seen.x), std::round(seen.y)}));
     object().SetLocalPosition({place.x, place.y, 0});
 
-    // A word that hangs on something at the edge stays on the screen.
+    // A word that hangs on something at the edge, or behind a button, is read all the same.
     const engine::Rect screen = root->LocalRect();
     const Vec3 here = root->object().ToLocal(object().Position());
     const auto tag = WidgetBounds(object(), root->object());
     if (!tag || !screen.Contains({here.x, here.y})) return;
     const float right = std::min(screen.Right() - tag->Right(), 0.0f), up = std::min(screen.Top() - tag->Top(), 0.0f);
-    object().SetLocalPosition({place.x + std::floor(right), place.y + std::floor(up), 0});
+    const Vec3 inside{place.x + std::floor(right), place.y + std::floor(up), 0};
+    object().SetLocalPosition(inside);
+    const auto* word = object().GetBelow<engine::Button>();
+    if (!word) return;
+    const engine::Vec2 way = HudPart::WayClear(HudPart::Places(), *word->Get<engine::Widget>());
+    object().SetLocalPosition({inside.x + std::floor(way.x), inside.y + std::floor(way.y), 0});
 }
 
 }  // namespace game

@@ -1,5 +1,7 @@
 #include "game/presentation/cameras/clear_view.h"
 
+#include "game/adventure/quest/quest_model.h"
+#include "game/presentation/displays/place/goal_indicator_view.h"
 #include "tests/game/presentation/cameras/camera_support.h"
 
 using namespace engine;
@@ -21,6 +23,36 @@ TEST_F(ClearViewTest, ThePlayersHeadDoesntFillThePictureBeforeAWall) {
     Body("PLAYER").SetPosition({0, 0, 14});
     app.Run(1, 0.02);
     EXPECT_TRUE(drawn.IsEnabled());
+}
+
+TEST_F(ClearViewTest, WhoCallsThePlayerStaysBelowTheirMark) {
+    Enter(nullptr);
+    auto& drawn = Body("TOM").Add<MeshRenderer>();
+    app.Run(1, 0.02);
+    // Between the camera and the player, where only the top of a head shows.
+    const Vec3 eye = camera->object().Position();
+    const Vec3 place{eye.x + 0.5f, 0, eye.z + 2.6f};
+    Body("TOM").SetPosition(place);
+    app.Run(0.5, 0.02);
+    EXPECT_FALSE(drawn.IsEnabled());
+
+    Object& anchor = Object::New("anchor");
+    anchor.SetPosition(place + Vec3{0, 2.15f, 0});
+    Object& mark = Resources::Instance().LoadTemplate("adventure/GoalIndicator")->Instantiate(&root);
+    auto& view = *mark.Get<GoalIndicatorView>();
+    view.goalID = "g";
+    view.anchor = &anchor;
+    mark.Get<Widget>()->FollowInScene(&anchor);
+    app.Step(0.02);
+    QuestModel::Instance().SetQuestStatusVisible(true);
+    QuestModel::Instance().SetQuestStatusVisible(false);
+    for (const bool isCalling : {true, false}) {
+        model.currentGoal = isCalling ? model.getGoalByID("g") : nullptr;
+        model.SetShowGoalIndicators(true);
+        app.Run(0.5, 0.02);
+        ASSERT_TRUE(view.Seen());
+        EXPECT_EQ(drawn.IsEnabled(), isCalling);
+    }
 }
 
 }  // namespace

@@ -169,6 +169,23 @@ TEST_F(OrbitalCamTest, WhoHasAWallRightBehindThemIsSeenFromTheSideUntilTheyWalkA
     EXPECT_GT(rig->Forward().z, 0.95f);
 }
 
+TEST_F(OrbitalCamTest, AViewTurnedIntoAWallGoesOnPastIt) {
+    Enter(nullptr);
+    Wall({0, 2, 10.6f}, {40, 4, 0.2f});
+    app.Run(2, 0.02);
+    auto& orbit = *rig->Get<OrbitalCam>();
+    orbit.isTouch = true;
+    const auto turn = [&](float degrees) {
+        orbit.ProcessDrag({degrees / (camera->fieldOfView * camera->Aspect() * orbit.sensitivity) * 1280, 0});
+        orbit.ProcessDragEnd();
+        app.Run(4, 0.02);
+        EXPECT_GT(Distance(rig->Position(), {0, 1.6f, 10}), 1.4f) << degrees;
+        return orbit.yPos;
+    };
+    EXPECT_NEAR(turn(60), 60, 1) << "where there is room, it stays as it was turned";
+    EXPECT_LT(turn(80), -60);
+}
+
 TEST_F(OrbitalCamTest, WhatFillsThePictureVanishesAndKeepsItsShadow) {
     Enter(nullptr);
     app.Run(3, 0.02);

@@ -1,7 +1,9 @@
+#include "engine/core/format.h"
 #include "engine/models/space_types.h"
 #include "engine/navigation/navigation.h"
 #include "engine/physics/physics.h"
 #include "game/presentation/cameras/see_through.h"
+#include "game/presentation/cameras/seen_along.h"
 #include "game/spots/spot_types.h"
 #include "tests/game/presentation/cameras/camera_support.h"
 
@@ -88,6 +90,132 @@ TEST_P(PlaceViewsTest, ThePlayerStaysInThePictureOnTheirWays) {
             for (const Vec3 corner : navigation.Path(player.Position(), aim, &player)) walk(corner);
         }
     EXPECT_GT(walked, 20);
+}
+
+/// What is drawn of a place, as the camera meets it.
+class Drawn {
+public:
+    Drawn() {
+        for (auto* renderer : World::Instance().FindAll<MeshRenderer>()) {
+            const std::string& name = renderer->object().Name();
+            if (!renderer->mesh || name == "floor" || name == "path" || name == "backdrop") continue;
+            Object& object = Object::New("Shape", &renderer->object());
+            object.SetLayer(kLayer);
+            auto& shape = object.Add<MeshCollider>();
+            shape.isTrigger = true;
+            shape.mesh = renderer->mesh;
+        }
+    }
+    /// Does anything stand there, nearer than so many metres?
+    static bool IsBetween(const Camera& camera, Vec3 point, float nearer) {
+        const Vec3 eye = camera.object().Position();
+        const auto hits = Physics::Instance().RaycastAll({eye, (point - eye).Normalized()}, nearer, 1u << kLayer);
+        return std::ranges::any_of(hits, [&](const RayHit& hit) {
+            const auto* thing = hit.collider->object().Parent()->GetBelow<SeeThrough>();
+            return hit.distance > camera.near * 1.3f && !(thing && thing->IsHidden());
+        });
+    }
+
+private:
+    static constexpr int kLayer = 9;
+};
+
+TEST_P(PlaceViewsTest, NothingStandsBeforeThePlayerHoweverTheyTurnTheView) {
+    constexpr int kAcross = 16, kUp = 9;
+    constexpr float kStep = 2.9f, kNear = 3;
+    Object& player = Body("PLAYER");
+    auto& orbit = *rig->Get<OrbitalCam>();
+    orbit.isTouch = true;
+    const Drawn drawn;
+    const Vec3 start = ArtCodeContractLibrary::Instance().FindAll(ArtLabels::ActorPosition)[0]->object().Position();
+    int count = 0;
+    for (float x = -14.5f; x < 15; x += kStep)
+        for (float z = -13; z < 14; z += kStep) {
+            const auto way = Navigation::Instance().Path(start, {x, 0, z}, &player);
+            if (way.empty() || Vec2(way.back().x - x, way.back().z - z).Length() > kStep / 2) continue;
+            player.SetPosition(way.back());
+            app.Step(0.1);
+            for (const float angle : {0.0f, 90.0f, 180.0f, -90.0f}) {
+                const float turn = std::remainder(angle - orbit.yPos, 360.0f);
+                orbit.ProcessDrag({turn / (camera->fieldOfView * camera->Aspect() * orbit.sensitivity) * 1280, 0});
+                orbit.ProcessDragEnd();
+                app.Run(3.5, 0.1);
+                ++count;
+                const Vec3 head = player.Position() + Vec3{0, 1.5f, 0}, eye = camera->object().Position();
+                const Vec3 shown = camera->WorldToScreen(head);
+                int filled = 0, hidden = 0;
+                for (int i = 0; i < kAcross; ++i)
+                    for (int j = 0; j < kUp; ++j) {
+                        const Vec3 point{(float(i) + 0.5f) / kAcross, (float(j) + 0.5f) / kUp, 1};
+                        filled += Drawn::IsBetween(*camera, camera->ViewportToWorld(point),
+                                                   std::min(kNear, Distance(eye, head) - 0.5f));
+                    }
+                for (const float height : {1.1f, 1.35f, 1.6f})
+                    for (const float side : {-0.12f, 0.12f}) {
+                        const Vec3 point = player.Position() + Vec3{0, height, 0} + camera->object().Right() * side;
+                        hidden += Drawn::IsBetween(*camera, point, Distance(eye, point));
+                    }
+                const Vec3 place = player.Position();
+                const std::string where = Format("{:.1f} {:.1f} {}", place.x, place.z, angle);
+                EXPECT_TRUE(shown.z > 0.8f && shown.x > 0 && shown.x < 1280 && shown.y > 0 && shown.y < 720) << where;
+                EXPECT_LT(filled, kAcross * kUp * 2 / 5) << where;
+                EXPECT_LT(hidden, 6) << where;
+            }
+        }
+    EXPECT_GT(count, 100);
+}
+
+TEST_P(PlaceViewsTest, ATapOnWhatLiesBeyondMeetsThePlacesEdge) {
+    for (const auto* spot : ArtCodeContractLibrary::Instance().FindAll(ArtLabels::ActorPosition))
+        for (float heading = 0; heading < 360; heading += 10)
+            for (const float down : {2.0f, 5.0f, 9.0f}) {
+                const Vec3 ahead = Quat::FromEuler({down, heading, 0}) * Vec3::Forward();
+                const Ray ray{spot->object().Position() + Vec3{0, 2.6f, 0}, ahead};
+                EXPECT_TRUE(Physics::Instance().Raycast(ray, 100, kInSight, Physics::Triggers::Ignore))
+                    << spot->id << " " << heading << " " << down;
+            }
+}
+
+TEST_P(PlaceViewsTest, WhatStandsBelowACrownHasItsOwnWord) {
+    constexpr float kBeside = 0.6f, kReach = 2;
+    int trees = 0;
+    for (const MeshRenderer* thing : World::Instance().FindAll<MeshRenderer>()) {
+        const std::string& name = thing->object().Name();
+        if (name != "tree" && !name.starts_with("tree_")) continue;
+        ++trees;
+        const Vec3 from = thing->object().Position() + Vec3{kBeside, 1, -kReach / 2};
+        for (const RayHit& hit : Physics::Instance().RaycastAll({from, {0, 0, 1}}, kReach))
+            for (const auto* spot : hit.collider->object().GetAll<ArtCodeContract>())
+                EXPECT_FALSE(spot->label == ArtLabels::Touchtag && spot->id.starts_with("tree")) << name;
+    }
+    EXPECT_EQ(trees > 4, std::string_view(GetParam()) != "office");
+}
+
+TEST_P(PlaceViewsTest, WhereAnAdventureBeginsItsFirstMarkIsInThePicture) {
+    /// Of a screen of 4:3 as high as this one.
+    constexpr float kNarrow = 960;
+    const auto& spots = ArtCodeContractLibrary::Instance();
+    int adventures = 0;
+    for (const char* name : {"adv_breakfast", "adv_room", "adv_picnic", "adv_pond", "adv_job"}) {
+        const Json sheet = Sheet(name);
+        const auto isHere = [](const Json& row) {
+            return row["id"].Text() == "level_name" && row["value"].Text() == GetParam();
+        };
+        if (std::ranges::none_of(sheet["Config"].Items(), isHere)) continue;
+        ++adventures;
+        const std::string start = sheet["Actors"].Items()[0]["position"].Text(),
+                          goal = sheet["Goals"].Items()[0]["location"].Text();
+        const auto* place = spots.FindOne(ArtLabels::ActorPosition, start);
+        const auto* marked = spots.FindOne(ArtLabels::GoalIndicatorPosition, goal);
+        ASSERT_TRUE(place && marked) << name;
+        Body("PLAYER").SetPosition(place->object().Position());
+        Body("PLAYER").SetRotation(place->object().Rotation());
+        app.Run(4, 0.05);
+        const Vec3 mark = camera->WorldToScreen(marked->object().Position());
+        EXPECT_GT(mark.z, 0) << name;
+        EXPECT_LT(std::abs(mark.x - 640), kNarrow / 2) << name;
+    }
+    EXPECT_GT(adventures, 0);
 }
 
 INSTANTIATE_TEST_SUITE_P(Places, PlaceViewsTest, testing::Values("station_square", "park", "office"));

@@ -52,6 +52,51 @@ TEST_F(ScrambleTest, TheWordsMakeASentenceInTheOrderOfTheTaps) {
     EXPECT_EQ(Attempt(), "");
 }
 
+TEST_F(ScrambleTest, ADraggedWordLandsWhereItIsDropped) {
+    const auto middle = [&](Object& holder, const std::string& word) {
+        return root.ToLocal(Word(holder, word).Get<Widget>()->WorldCenter()).XY();
+    };
+    const auto drag = [&](Vec2 from, Vec2 to) {
+        Press(from);
+        Move((from + to) / 2);
+        Move(to);
+        Release(to);
+        app.Run(0.1);
+    };
+    for (const int alignment : {int(TextAlignment::Left), int(TextAlignment::Right)}) {
+        globals.Set("prefs.nativeTextAlignment", alignment);
+        Show(IAmHere());
+        Build({"I", "here"});
+        drag(middle(Pool(), "am"), (middle(Built(), "I") + middle(Built(), "here")) / 2);
+        EXPECT_THAT(Words(Built()), ElementsAre("I", "am", "here"));
+        drag(middle(Built(), "here"), middle(Built(), "I") - Vec2{20, 0});
+        EXPECT_THAT(Words(Built()), ElementsAre("here", "I", "am"));
+        drag(middle(Built(), "here"), middle(Built(), "am") + Vec2{100, 0});
+        EXPECT_THAT(Words(Built()), ElementsAre("I", "am", "here"));
+        drag(middle(Built(), "am"), middle(Pool(), "is"));
+        EXPECT_THAT(Words(Built()), ElementsAre("I", "here"));
+        // A finger that trembles is a tap.
+        drag(middle(Pool(), "am"), middle(Pool(), "am") + Vec2{20, 0});
+        EXPECT_THAT(Words(Built()), ElementsAre("I", "here", "am"));
+        Tap(ui->wordScrambleSubmitButton);
+        EXPECT_EQ(Attempt(), "0|2|1");
+        dispatcher.Dispatch(AdvEvent::GOAL_DISENGAGED);
+    }
+}
+
+TEST_F(ScrambleTest, AWordInTheHandGoesWithItsQuestion) {
+    Show(IAmHere());
+    const Vec2 am = root.ToLocal(Word(Pool(), "am").Get<Widget>()->WorldCenter()).XY();
+    Press(am);
+    Move(am + Vec2{0, 100});
+    Show(Sentence("You are there", {"You", "are", "there"}));
+    Move(root.ToLocal(Built().Position()).XY() + Vec2{50, -40});
+    Release(root.ToLocal(Built().Position()).XY() + Vec2{50, -40});
+    app.Run(0.1);
+    EXPECT_THAT(Words(Built()), IsEmpty());
+    EXPECT_THAT(Words(Pool()), UnorderedElementsAre("You", "are", "there"));
+}
+
 TEST_F(ScrambleTest, TheOtherWordsStayWhereTheyAre) {
     Show(IAmHere());
     app.Run(0.1);

@@ -5,6 +5,8 @@
 #include "engine/widgets/touch/touch_events.h"
 #include "game/characters/actor_view.h"
 #include "game/core/store/vars.h"
+#include "game/presentation/cameras/cam_view.h"
+#include "game/presentation/cameras/rigs/orbital_cam.h"
 #include "game/presentation/cameras/see_through.h"
 #include "game/presentation/displays/exploring_view.h"
 #include "game/presentation/displays/hud_part.h"
@@ -233,6 +235,29 @@ TEST_F(GoalIndicatorTest, AHiddenMarkTakesNoTap) {
     EXPECT_EQ(AlphaOf(mark), model.showGoalIndicators() ? 1 : 0);
 }
 
+TEST_F(GoalIndicatorTest, ADragThatBeginsOnAMarkTurnsTheView) {
+    Object& rig = Object::New("rig");
+    Object::New("eye", &rig).Add<Camera>();
+    const auto& orbit = rig.Add<OrbitalCam>();
+    rig.Add<CamView>();
+    Mark("talk", 5);
+    QuestModel::Instance().SetQuestStatusVisible(true);
+    QuestModel::Instance().SetQuestStatusVisible(false);
+    app.Step();
+    Press({0, 30});
+    Move({128, 30});
+    const float turned = orbit.yPos;
+    EXPECT_GT(turned, 10);
+    Move({256, 30});
+    EXPECT_GT(orbit.yPos, turned);
+    Move({0, 30});
+    Release({0, 30});
+    EXPECT_FALSE(orbit.userInputActive);
+    EXPECT_EQ(Reported("GOAL/CLICK_IN"), 0);
+    Tap({0, 30});
+    EXPECT_EQ(Reported("GOAL/CLICK_IN"), 1);
+}
+
 TEST_F(GoalIndicatorTest, AGoalThatIsDoneBeginsAnew) {
     const auto goal = model.getGoalByID("talk");
     goal->SetIsComplete(true);
@@ -309,6 +334,10 @@ TEST_F(GoalIndicatorTest, FarAwayItIsSmallAndBehindAWallPale) {
     wall.object().SetPosition({0, 2, 3});
     app.Step();
     EXPECT_FLOAT_EQ(AlphaOf(mark), 0.1f);
+    wall.object().SetLocalScale({0.2f, 1, 1});
+    app.Step();
+    EXPECT_EQ(AlphaOf(mark), 1) << "a post is narrower than the mark";
+    wall.object().SetLocalScale({1, 1, 1});
     wall.object().SetLayer(Layers::kTransparentFX);
     app.Step();
     EXPECT_EQ(AlphaOf(mark), 1) << "a pane hides nothing";

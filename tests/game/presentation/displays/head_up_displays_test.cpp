@@ -10,6 +10,7 @@
 #include "game/core/store/vars.h"
 #include "game/learning/activities/progress.h"
 #include "game/learning/prefs.h"
+#include "game/presentation/displays/hud_part.h"
 #include "game/presentation/displays/place/cage_view.h"
 #include "game/presentation/displays/place/object_scale_service.h"
 #include "game/presentation/displays/place/teleport_view.h"
@@ -250,6 +251,19 @@ TEST_F(HeadUpDisplaysTest, ATouchedThingsWordStandsOverTheTouch) {
     app.Step();
     const UiRoot& screen = *word.GetAbove<UiRoot>();
     EXPECT_NEAR(WidgetBounds(word, screen.object())->Top(), screen.LocalRect().Top(), 1) << "high up, it is still read";
+
+    eye.SetLocalEuler({});
+    auto& card = Object::New("card", &tags).Add<Widget>();
+    card.object().Add<HudPart>();
+    card.SetSize(200, 100);
+    const auto& shown = *word.GetBelow<Button>()->Get<Widget>();
+    const auto placeOf = [&](const Widget& one) { return *WidgetBounds(one.object(), screen.object()); };
+    card.object().SetLocalPosition({100, 60, 0});
+    app.Step();
+    EXPECT_LE(placeOf(shown).Top(), placeOf(card).y + 1) << "it goes down from behind a card above";
+    card.object().SetLocalPosition({100, -5, 0});
+    app.Step();
+    EXPECT_LE(placeOf(shown).Right(), placeOf(card).x + 1) << "and to the left from behind one below";
     globals.Set("runtime.touchtag.enabled", false);
     EXPECT_FALSE(word.IsActive());
 }
