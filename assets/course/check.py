@@ -399,11 +399,11 @@ class Sheet:
 class Play:
     """Runs an adventure's script as the game does and counts the seconds of somebody who is learning."""
 
-    def __init__(self, adventure, bag, clumsy, ran, order=1, times=1):
+    def __init__(self, adventure, bag, clumsy, ran, goals=None):
         self.a, self.bag, self.clumsy, self.ran = adventure, bag, clumsy, ran
         self.variables = {'LAST_CORRECT_ANSWER': False, 'LAST_INCORRECT_ANSWER_INDEX': 0, **{name: False for name in adventure.memory()}}
         self.tried, self.seconds, self.questions, self.given = Counter(), 0, 0, set()
-        for goal in [goal for goal in adventure.pages['Goals'][::order] for _ in range(times)]:
+        for goal in goals or adventure.pages['Goals']:
             self.seconds += 12
             self.script = [e for e in adventure.pages['ScriptElements'] if e['goal@Goals'] == goal['id']]
             self.variables.update({'GOT_' + thing: thing in self.given or self.bag[thing] > 0 for thing in adventure.asked_for()})
@@ -487,17 +487,20 @@ class Play:
 
 
 def play(adventure):
-    """A newcomer's first time, then again as somebody who remembers, with every mistake, and a newcomer who begins with the last talk and has each twice."""
-    ran, bag = set(), Counter()
+    """A newcomer's first time, then again as somebody who remembers, with every mistake; and newcomers who begin with any other talk, or with the last one
+    and have each twice."""
+    ran, bag, goals = set(), Counter(), adventure.pages['Goals']
     smooth = Play(adventure, bag, False, ran)
     left = {thing: bag[thing] for thing in build.data.BAG}
     for memory in build.data.MEMORY:
         bag[memory] = 1
     clumsy = Play(adventure, bag, True, ran)
-    backwards = Counter()
-    Play(adventure, backwards, False, ran, order=-1, times=2)
-    for thing, count in left.items():
-        need(backwards[thing] == count, f'{adventure.name}: who takes the last talk first has {backwards[thing]} {thing} in the bag at the end, not {count}; see "unless given"')
+    orders = [[first, *(goal for goal in goals if goal != first)] for first in goals[1:]] + [[goal for goal in goals[::-1] for _ in range(2)]]
+    for order in orders:
+        strayed = Counter()
+        Play(adventure, strayed, False, ran, order)
+        for thing, count in left.items():
+            need(strayed[thing] == count, f"{adventure.name}: who begins with {order[0]['id']} has {strayed[thing]} {thing} in the bag at the end, not {count}; see \"unless given\"")
     never = [e['id'] for e in adventure.pages['ScriptElements'] if e['id'] not in ran]
     need(not never, f'{adventure.name}: {never[:5]} never happen')
     minutes = (smooth.seconds + .15 * (clumsy.seconds - smooth.seconds)) / 60

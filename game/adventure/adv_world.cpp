@@ -255,7 +255,11 @@ void RestoreActorState(const std::shared_ptr<ActorVO>& actor, const AdvModel& mo
     if (state.hasModifiedPosition() && actor->sceneObject) {
         // What can't be read leaves the actor at its start.
         state.restoreState(actor->sceneObject->Position(), actor->sceneObject->Rotation());
-        if (IsInPlace(state.pos, *actor, model)) Place(*actor, state.pos, state.quat);
+        if (IsInPlace(state.pos, *actor, model)) {
+            Place(*actor, state.pos, state.quat);
+            // No longer at its first spot, so that leaving again at once saves where it stands.
+            actor->currentPosition.clear();
+        }
     }
     const auto leader = state.hasFollowTarget() ? model.getActorByID(state.followTarget()) : nullptr;
     if (!leader) return;

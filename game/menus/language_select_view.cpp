@@ -23,7 +23,7 @@ void LanguageSelectView::ChoosePresent() {
     // Who comes back from the page after it has none now.
     const std::string& code = present.empty() ? last : present;
     if (code.empty()) return;
-    globals.Set("languages." + last + ".chosen", false);
+    if (!last.empty()) globals.Set("languages." + last + ".chosen", false);
     globals.Set(kChoice, code);
     globals.Set("languages." + code + ".chosen", true);
     globals.Set("runtime.native_language.chosen", true);

@@ -213,14 +213,17 @@ void KeyFocus::Move(Key key) {
     const bool isSideways = key == Key::Left || key == Key::Right;
     if (isSideways ? bool(focused->Get<Slider>()) : bool(focused->Get<WheelGround>())) return;
     const float sign = key == Key::Right || key == Key::Up ? 1.0f : -1.0f;
-    const Vec2 from = PlaceOf(*focused).Center();
-    const float leastWay = isSideways ? 1 : kRow * float(Screen::Instance().Height());
+    const Rect here = PlaceOf(*focused);
+    const Vec2 from = here.Center();
+    const float row = kRow * float(Screen::Instance().Height());
     Object* nearest = nullptr;
     float least = INFINITY;
     for (Object* thing : things) {
         const Vec2 way = PlaceOf(*thing).Center() - from;
         const float along = (isSideways ? way.x : way.y) * sign, across = std::abs(isSideways ? way.y : way.x);
         const float distance = along + 2 * across;
+        // What stands above or below isn't beside.
+        const float leastWay = !isSideways ? row : across > row ? here.width / 2 : 1;
         if (along <= leastWay || distance >= least) continue;
         least = distance;
         nearest = thing;

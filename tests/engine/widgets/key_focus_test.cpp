@@ -82,6 +82,16 @@ TEST_F(KeyFocusTest, TabGoesRoundAsThePageIsRead) {
     EXPECT_EQ(InFocus(), "") << "a finger needs no frame";
 }
 
+TEST_F(KeyFocusTest, ArrowsToTheSideStayInTheRow) {
+    for (const auto& [name, place] : {std::pair{"above", Vec2{20, 60}}, {"left", {0, 0}}, {"right", {200, 0}}})
+        AddButton(name, place);
+    app.Step();
+    EXPECT_THAT(After(Key::Tab, 2), ElementsAre("above", "left"));
+    EXPECT_THAT(After(Key::Right, 1), ElementsAre("right"));
+    EXPECT_THAT(After(Key::Left, 2), ElementsAre("left", "left"));
+    EXPECT_THAT(After(Key::Up, 1), ElementsAre("above"));
+}
+
 TEST_F(KeyFocusTest, EnterAndSpacePressOnce) {
     AddButton("a", {0, 0});
     Key(Key::Enter);

@@ -22,22 +22,27 @@ std::map<std::string, int> Bag() {
     return bag;
 }
 
-TEST_P(CourseAdventuresTest, ComesToItsEndWithoutAMistakeAndWithEveryOneAndBackwardsWithEachTalkTwice) {
+TEST_P(CourseAdventuresTest, ComesToItsEndWithAndWithoutMistakesWhicheverTalkComesFirst) {
     struct Visit {
-        bool withMistakes, remembers, goesBackwards;
+        bool withMistakes = false, remembers = false, goesBackwards = false;
+        size_t first = 0;
     };
+    const Json sheet = Sheet(GetParam());
+    std::vector<Visit> visits{{}, {.goesBackwards = true}, {.withMistakes = true, .remembers = true}};
+    for (size_t first = 1; first < sheet["Goals"].Items().size(); ++first) visits.push_back({.first = first});
     std::map<std::string, int> left;
-    for (const auto& [withMistakes, remembers, goesBackwards] :
-         {Visit{false, false, false}, Visit{false, false, true}, Visit{true, true, false}}) {
-        // Who has been elsewhere is told other things, and so is who takes the last talk first.
+    for (const auto& [withMistakes, remembers, goesBackwards, first] : visits) {
+        // Who has been elsewhere is told other things, and so is who takes a later talk first.
         for (const char* memory : {"tips_seen", "tags_seen", "met_ingrid", "met_amina"})
             ResourceModel::Instance().getResourceByID(memory)->SetCurrentCount(remembers);
         model.complete = false;
-        ASSERT_TRUE(Begin(GetParam(), Sheet(GetParam())));
+        ASSERT_TRUE(Begin(GetParam(), sheet));
         // The end tidies the bag up, which would hide what was given twice.
         QuestModel::Instance().selectedQuest->VO->onFinishActionsList.clear();
         if (goesBackwards)
             for (const auto& goal : std::views::reverse(model.goals)) chosen.insert(chosen.end(), 2, goal);
+        else if (first > 0)
+            chosen.push_back(model.goals[first]);
         for (const auto& [id, count] : Bag()) ResourceModel::Instance().getResourceByID(id)->SetCurrentCount(0);
         ASSERT_TRUE(PlayOn(3600, withMistakes)) << "it is stuck at " << Where();
         EXPECT_TRUE(std::ranges::all_of(model.goals, &GoalVO::isComplete));

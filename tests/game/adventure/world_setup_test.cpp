@@ -148,6 +148,10 @@ TEST_F(WorldSetupTest, WhoWasElsewhereOrFollowedDoesSoAgain) {
     EXPECT_TRUE(model.getActorByID("COMPANION")->follow);
     EXPECT_EQ(model.getActorByID("COMPANION")->leader.lock(), model.getActorByID("PLAYER"));
     EXPECT_FALSE(model.getActorByID("PLAYER")->follow);
+
+    model.SaveActorPositions();
+    EXPECT_TRUE(model.getActorByID("TOM")->state(key).hasModifiedPosition()) << "left again at once";
+    EXPECT_FALSE(player.hasModifiedPosition()) << "at its start";
 }
 
 TEST_F(WorldSetupTest, WhoFollowsIsKeptBeforeAGoalIsDone) {

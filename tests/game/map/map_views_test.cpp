@@ -276,6 +276,15 @@ TEST_F(MapViewsTest, ALessonOpensBehindItsOwnAdventure) {
     EXPECT_FALSE(Place("adv_room").elements->BoughtButLocked->IsActive()) << "at once";
 }
 
+TEST_F(MapViewsTest, APlaceThatOpenedMeanwhileShowsThatItIsBegun) {
+    Open();
+    const Object& sign = *Place("adv_breakfast").object().Child("Face/Begun");
+    Complete("new_user_adv");
+    EXPECT_FALSE(sign.IsActive());
+    globals.Set(Progress::Activities::Of("adv_breakfast").append(Progress::Activities::completegoals), 1);
+    EXPECT_TRUE(sign.IsActive());
+}
+
 TEST_F(MapViewsTest, AnArrivalIsCelebratedAtThePlaceOfThePageThatIsShown) {
     Open();
     const auto arrivals = [&](const std::string& id) {

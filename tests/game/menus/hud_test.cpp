@@ -1,5 +1,7 @@
 #include "engine/audio/audio.h"
 #include "engine/widgets/progress_bar.h"
+#include "engine/widgets/touch/key_focus.h"
+#include "engine/widgets/touch/touch_events.h"
 #include "engine/widgets/tween.h"
 #include "game/map/places/adventure_button_view.h"
 #include "game/menus/hud/inventory_views.h"
@@ -175,6 +177,17 @@ TEST_F(MenusTest, WhatIsGivenAwayLeavesTheOpenBag) {
     menus.ToggleInventory(InventoryUIState::OPEN);
     app.Run(0.5);
     EXPECT_TRUE(Part("Bag", "Close").IsActive());
+}
+
+TEST_F(MenusTest, KeysBeginWithTheThingsOnceSomebodyAsksForOne) {
+    Open();
+    ResourceModel::Instance().modifyResource("key", 1, false);
+    menus.ToggleInventory(InventoryUIState::OPEN_LOCK);
+    app.Run(0.5);
+    Object::New("Keys").Add<KeyFocus>();
+    Input::Instance().FeedKey(Key::Tab, true);
+    app.Step();
+    EXPECT_EQ(TouchEvents::Instance().Selected(), Part("Bag", "Things/View/Cards").Children()[0]);
 }
 
 TEST_F(MenusTest, TheBagLiesOverTheMenuUnlessSomebodyAsksForAThing) {

@@ -83,7 +83,8 @@ void GoalIndicatorView::OnVisibilityChanged() {
     DetermineState();
     const AdvModel& model = AdvModel::Instance();
     const bool isPlayed = model.activeGoal() && model.activeGoal()->id() == goalID;
-    setVisible(SeenQuestUI() && model.showGoalIndicators() && !isPlayed && !ExploringView::IsTalkOn());
+    canBegin_ = model.showGoalIndicators() && !isPlayed && !ExploringView::IsTalkOn();
+    setVisible(SeenQuestUI() && canBegin_);
 }
 
 void GoalIndicatorView::OnQuestUIVisibilityChanged() {
@@ -134,7 +135,7 @@ void GoalIndicatorView::SetScaleReference(const engine::Ref<engine::Object>& loo
 }
 
 bool GoalIndicatorView::StandsOver(engine::Vec3 place) const {
-    if (!shouldBeVisible_ || !anchor) return false;
+    if (!(shouldBeVisible_ || (canBegin_ && IsPresent())) || !anchor) return false;
     const engine::Vec3 way = anchor->Position() - place;
     return way.y > 0 && engine::Vec2{way.x, way.z}.Length() < kOverPerson;
 }

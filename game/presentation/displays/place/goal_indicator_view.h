@@ -32,7 +32,8 @@ public:
     const engine::Widget* Seen() const {
         return wid_ && wid_->IsShown() && wid_->Alpha() == 1 ? buttonWid_.Get() : nullptr;
     }
-    /// Whether the mark shows right above this point of the scene.
+    /// Whether the mark shows right above this point of the scene. The one to do now counts there even while it only waits
+    /// for the quest's page to be seen: whoever taps a person wants to talk.
     bool StandsOver(engine::Vec3 place) const;
 
     bool SeenQuestUI() const;
@@ -64,6 +65,8 @@ private:
 
     engine::Ref<engine::Widget> wid_;
     bool shouldBeVisible_ = true;
+    /// Whether nothing but the quest's page is missing.
+    bool canBegin_ = false;
     bool isTouchable_ = true;
     /// Of the look that shows, with its full size.
     engine::Ref<engine::Widget> buttonWid_;

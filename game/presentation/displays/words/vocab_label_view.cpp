@@ -6,6 +6,7 @@
 #include "game/adventure/adv_event.h"
 #include "game/adventure/adv_model.h"
 #include "game/core/events/dispatcher.h"
+#include "game/presentation/cameras/see_through.h"
 #include "game/presentation/displays/words/vocab_label_model.h"
 
 namespace game {
@@ -48,8 +49,10 @@ void VocabLabelView::Measure() {
     const engine::Vec3 from = object().Position(), to = cam_->object().Position();
     distance_ = engine::Distance(from, to);
     if (distance_ > maxDistance) return;
-    const auto hits = Physics::Instance().RaycastAll({from, to - from}, distance_, Physics::kDefaultMask,
-                                                     Physics::Triggers::Ignore);
+    auto hits = Physics::Instance().RaycastAll({from, to - from}, distance_, Physics::kDefaultMask,
+                                               Physics::Triggers::Ignore);
+    // What vanishes before the camera hides nothing.
+    std::erase_if(hits, [](const engine::RayHit& hit) { return SeeThrough::IsGone(hit.collider->object()); });
     occluded_ = hits.size() > 1 || (hits.size() == 1 && hits[0].distance > insideObjectsDistance);
 }
 

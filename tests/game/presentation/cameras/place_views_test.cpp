@@ -196,7 +196,7 @@ TEST_P(PlaceViewsTest, WhereAnAdventureBeginsItsFirstMarkIsInThePicture) {
     constexpr float kNarrow = 960;
     const auto& spots = ArtCodeContractLibrary::Instance();
     int adventures = 0;
-    for (const char* name : {"adv_breakfast", "adv_room", "adv_picnic", "adv_pond", "adv_job"}) {
+    for (const char* name : {"new_user_adv", "adv_breakfast", "adv_room", "adv_picnic", "adv_pond", "adv_job"}) {
         const Json sheet = Sheet(name);
         const auto isHere = [](const Json& row) {
             return row["id"].Text() == "level_name" && row["value"].Text() == GetParam();

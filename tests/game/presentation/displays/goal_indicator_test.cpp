@@ -170,9 +170,9 @@ TEST_F(GoalIndicatorTest, TheWayOnSinksBelowWhatCoversIt) {
 }
 
 TEST_F(GoalIndicatorTest, ATapOnThePersonBelowItIsOneOnTheMark) {
+    model.currentGoal = model.getGoalByID("talk");
     Mark("last", 5);
     Mark("talk", 5);
-    model.currentGoal = model.getGoalByID("talk");
     Object& rig = Object::New("rig");
     rig.Add<PersonTap>();
     TouchEvents::Instance().fallback = rig;
@@ -195,7 +195,12 @@ TEST_F(GoalIndicatorTest, ATapOnThePersonBelowItIsOneOnTheMark) {
         EXPECT_EQ(Reported("GOAL/CLICK_IN") - before, seen);
         model.DisengageGoal();
     };
+    model.SetShowGoalIndicators(false);
     clicks(0);
+    model.SetShowGoalIndicators(true);
+    clicks(1);
+    EXPECT_THAT(reports->all, Contains("GOAL/CLICK_IN/talk_adv/2 GOAL_ID=talk")) << "before any mark was seen";
+    reports->all.clear();
     QuestModel::Instance().SetQuestStatusVisible(true);
     QuestModel::Instance().SetQuestStatusVisible(false);
     clicks(1);

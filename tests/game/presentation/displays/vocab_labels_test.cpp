@@ -1,6 +1,7 @@
 #include "engine/assets/resources.h"
 #include "engine/physics/collider.h"
 #include "engine/render/camera.h"
+#include "game/presentation/cameras/see_through.h"
 #include "game/presentation/displays/words/vocab_label_model.h"
 #include "game/presentation/displays/words/vocab_manager_view.h"
 #include "game/presentation/displays/words/vocab_toggle_view.h"
@@ -117,21 +118,25 @@ TEST_F(VocabLabelsTest, ALabelIsSeenFromNearbyUnlessSomethingStandsBetween) {
         float distance;
         // On the way from the thing to the camera.
         std::vector<float> walls;
-        bool isSeen;
+        bool isSeen, isGone = false;
     } cases[] = {
         {1.5f, {}, false}, {2.5f, {}, true}, {9.5f, {}, true}, {10.5f, {}, false}, {5, {0.1f}, true},
         {5, {0.3f}, false}, {5, {0.1f, 0.2f}, false}, {5, {2}, false},
+        {5, {2}, true, true},
     };
     // Set before anything starts, and no event says so.
     model.configValues.vocab_label_max_distance = 10;
     Object& labels = Labels();
-    for (const auto& [distance, walls, isSeen] : cases) {
+    for (const auto& [distance, walls, isSeen, isGone] : cases) {
         Object& thing = Thing("bench", {0, 0, distance});
         std::vector<Object*> made{&thing};
         for (const float wall : walls) {
             auto& box = Object::New("wall").Add<BoxCollider>();
             box.size = {4, 4, 0.02f};
             box.object().SetPosition({0, 0, distance - wall});
+            auto& drawn = box.object().Add<SeeThrough>();
+            drawn.solid = &box.object();
+            drawn.Hide(isGone);
             made.push_back(&box.object());
         }
         app.Step();
