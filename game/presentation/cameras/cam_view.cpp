@@ -10,6 +10,7 @@
 #include "game/adventure/adv_analytics_service.h"
 #include "game/adventure/adv_event.h"
 #include "game/adventure/adv_model.h"
+#include "game/characters/actor_view.h"
 #include "game/core/events/dispatcher.h"
 #include "game/core/modules/loading_service.h"
 #include "game/core/store/vars.h"
@@ -61,10 +62,11 @@ engine::Vec3 BehindHidden(engine::Vec3 point, engine::Vec3 way) {
 
 /// What the player sees there: a trunk right beside the camera, or the corner of a box round a thing, stops no tap on
 /// the ground behind.
-std::optional<engine::RayHit> SeenAlong(const engine::Ray& ray) {
+std::optional<engine::RayHit> SeenAlong(const engine::Ray& ray, bool isPastPeople = false) {
     const auto isUnseen = [&](const engine::RayHit& hit) {
         constexpr float kLevel = 0.7f;
         const engine::Object& met = hit.collider->object();
+        if (isPastPeople && met.GetAbove<ActorView>()) return true;
         // One stands on level ground that isn't drawn, but not on the box round a swing.
         return (hit.normal.y < kLevel || SeeThrough::Of(met)) && (IsAir(ray, met) || SeeThrough::IsGone(met));
     };
@@ -239,9 +241,11 @@ void CamView::Walk(const engine::Ray& ray) {
     const auto hit = SeenAlong(ray);
     std::optional<engine::Vec3> place;
     if (hit) place = hit->point;
-    // Taps go through things that lie about, to the ground far behind them.
+    // Taps go through things that lie about, to the ground far behind them. People's hulls are wider than they are: who
+    // taps a thing beside somebody means the thing.
+    const auto behind = SeenAlong(ray, true);
     for (const auto* thing : engine::World::Instance().FindAll<ScriptItemView>())
-        if (thing->IsMeant(ray, hit ? hit->distance : kTapReach)) place = thing->object().Position();
+        if (thing->IsMeant(ray, behind ? behind->distance : kTapReach)) place = thing->object().Position();
     if (place && model.configValues.free_navigation_enabled)
         model.MoveTo({.actorID = model.playerActorId, .position = *place, .ignoreDirection = true});
 }

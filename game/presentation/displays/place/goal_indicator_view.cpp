@@ -1,5 +1,7 @@
 #include "game/presentation/displays/place/goal_indicator_view.h"
 
+#include <algorithm>
+
 #include "engine/physics/physics.h"
 #include "engine/render/camera.h"
 #include "engine/widgets/button.h"
@@ -8,6 +10,7 @@
 #include "game/adventure/adv_event.h"
 #include "game/adventure/adv_model.h"
 #include "game/adventure/quest/quest_model.h"
+#include "game/adventure/records/actor_vo.h"
 #include "game/core/persistence/persistence_model.h"
 #include "game/core/store/vars.h"
 #include "game/presentation/cameras/see_through.h"
@@ -135,9 +138,19 @@ void GoalIndicatorView::SetScaleReference(const engine::Ref<engine::Object>& loo
 }
 
 bool GoalIndicatorView::StandsOver(engine::Vec3 place) const {
-    if (!(shouldBeVisible_ || (canBegin_ && IsPresent())) || !anchor) return false;
+    if (!TakesTaps() || !anchor) return false;
     const engine::Vec3 way = anchor->Position() - place;
     return way.y > 0 && engine::Vec2{way.x, way.z}.Length() < kOverPerson;
+}
+
+bool GoalIndicatorView::IsTalkWith(std::string_view actorID) const {
+    const AdvModel& model = AdvModel::Instance();
+    const auto goal = model.getGoalByID(goalID);
+    if (!TakesTaps() || !IsPresent() || !goal) return false;
+    const auto host = std::ranges::find_if(goal->cast, [&](const GoalVO::CastMember& member) {
+        return member.actor && member.actor->id() != model.playerActorId;
+    });
+    return host != goal->cast.end() && host->actor->id() == actorID;
 }
 
 void GoalIndicatorView::LateFrame() {

@@ -32,9 +32,11 @@ public:
     const engine::Widget* Seen() const {
         return wid_ && wid_->IsShown() && wid_->Alpha() == 1 ? buttonWid_.Get() : nullptr;
     }
-    /// Whether the mark shows right above this point of the scene. The one to do now counts there even while it only waits
-    /// for the quest's page to be seen: whoever taps a person wants to talk.
+    /// Whether the mark shows right above this point of the scene. The one to do now counts there even while it only
+    /// waits for the quest's page to be seen: whoever taps a person wants to talk.
     bool StandsOver(engine::Vec3 place) const;
+    /// Whether this is the mark to do now, and its talk is with this actor, wherever they are: a companion walks along.
+    bool IsTalkWith(std::string_view actorID) const;
 
     bool SeenQuestUI() const;
     /// Changes nothing without an activity.
@@ -62,6 +64,7 @@ private:
     void init();
     void SetScaleReference(const engine::Ref<engine::Object>& look);
     void SetTouchable(bool touchable);
+    bool TakesTaps() const { return shouldBeVisible_ || (canBegin_ && IsPresent()); }
 
     engine::Ref<engine::Widget> wid_;
     bool shouldBeVisible_ = true;

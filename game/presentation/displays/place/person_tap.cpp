@@ -1,6 +1,7 @@
 #include "game/presentation/displays/place/person_tap.h"
 
 #include <algorithm>
+#include <cmath>
 
 #include "engine/physics/physics.h"
 #include "engine/render/camera.h"
@@ -18,9 +19,10 @@ namespace game {
 
 namespace {
 
+constexpr float kReach = 100;
+
 /// Whom the player sees along a ray, if it isn't a thing.
 const ActorView* PersonAlong(const engine::Ray& ray) {
-    constexpr float kReach = 100;
     for (const engine::RayHit& hit :
          engine::Physics::Instance().RaycastAll(ray, kReach, kInSight, engine::Physics::Triggers::Ignore)) {
         const engine::Object& met = hit.collider->object();
@@ -30,18 +32,35 @@ const ActorView* PersonAlong(const engine::Ray& ray) {
     return nullptr;
 }
 
-/// A thing that a script has put there may lie before somebody.
+/// How far one sees along a ray.
+float SightPastPeople(const engine::Ray& ray) {
+    for (const engine::RayHit& hit :
+         engine::Physics::Instance().RaycastAll(ray, kReach, kInSight, engine::Physics::Triggers::Ignore)) {
+        const engine::Object& met = hit.collider->object();
+        if (!met.GetAbove<ActorView>() && !IsAir(ray, met) && !SeeThrough::IsGone(met)) return hit.distance;
+    }
+    return kReach;
+}
+
+/// A thing that a script has put there may lie before somebody, or be seen past them: people's hulls are wider than
+/// they are.
 bool IsForThing(const engine::Ray& ray, const engine::Object& person) {
-    const float reach = Distance(ray.origin, person.Position());
+    constexpr float kHalfHead = 0.15f;
+    const engine::Vec3 to = person.Position() - ray.origin;
+    const engine::Vec2 way = engine::Vec2{ray.direction.x, ray.direction.z}.Normalized();
+    float reach = to.Length();
+    if (std::abs(to.x * way.y - to.z * way.x) > kHalfHead) reach = SightPastPeople(ray);
     return std::ranges::any_of(engine::World::Instance().FindAll<ScriptItemView>(),
                                [&](const ScriptItemView* thing) { return thing->IsMeant(ray, reach); });
 }
 
 /// Where several goals share a place, the one whose mark is seen: the one to do now, or else the last in the panel.
-GoalIndicatorView* MarkOver(const engine::Object& person) {
+GoalIndicatorView* MarkOf(const ActorView& person) {
     GoalIndicatorView* mark = nullptr;
-    for (GoalIndicatorView* one : engine::World::Instance().FindAll<GoalIndicatorView>())
-        if (one->StandsOver(person.Position()) && !(mark && mark->IsPresent())) mark = one;
+    for (GoalIndicatorView* one : engine::World::Instance().FindAll<GoalIndicatorView>()) {
+        if (one->IsTalkWith(person.actorID)) return one;
+        if (one->StandsOver(person.object().Position()) && !(mark && mark->IsPresent())) mark = one;
+    }
     return mark;
 }
 
@@ -59,7 +78,7 @@ void PersonTap::OnClick() {
         const ActorView* person = PersonAlong(camera->ScreenRay(tap + beside));
         if (!person || person->object().Tag() == CommonTags::Player) continue;
         if (IsForThing(camera->ScreenRay(tap), person->object())) return;
-        if (GoalIndicatorView* mark = MarkOver(person->object())) return mark->onClick();
+        if (GoalIndicatorView* mark = MarkOf(*person)) return mark->onClick();
     }
 }
 

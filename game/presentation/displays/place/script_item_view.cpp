@@ -1,5 +1,7 @@
 #include "game/presentation/displays/place/script_item_view.h"
 
+#include <algorithm>
+
 #include "engine/physics/collider.h"
 #include "engine/render/mesh.h"
 #include "game/adventure/adv_event.h"
@@ -15,7 +17,10 @@ bool ScriptItemView::IsMeant(const engine::Ray& ray, float reach) const {
     for (const engine::MeshRenderer* mesh : object().GetAllBelow<engine::MeshRenderer>()) seen.Add(mesh->WorldBounds());
     if (seen.IsEmpty()) return false;
     const float distance = Dot(seen.Center() - ray.origin, ray.direction);
-    return distance > 0 && distance < reach + kSurroundings && Distance(seen.Center(), ray.At(distance)) < kNear;
+    const engine::Vec3 met = ray.At(distance);
+    // A tall thing counts all the way up.
+    const engine::Vec3 nearest{seen.Center().x, std::clamp(met.y, seen.min.y, seen.max.y), seen.Center().z};
+    return distance > 0 && distance < reach + kSurroundings && Distance(nearest, met) < kNear;
 }
 
 void ScriptItemView::OnEnter(engine::Collider& other) {

@@ -1,3 +1,4 @@
+#include "game/characters/actor_view.h"
 #include "game/learning/activities/progress.h"
 #include "game/learning/game_config_model.h"
 #include "game/menus/manager_model.h"
@@ -191,6 +192,15 @@ TEST_F(CamViewTest, ATapOnAThingThatLiesAboutGoesToItAndNotBehindIt) {
     key.Add<ScriptItemView>();
     Object::New("shape", &key).Add<MeshRenderer>().mesh = Mesh::Box({0.05f, 0.8f, 0.05f});
     EXPECT_THAT(tapped(), Near(key.Position(), 0.01f));
+    Object& person = Object::New("person");
+    person.SetPosition(onTheWay(0.5f));
+    person.Add<ActorView>();
+    person.Add<CapsuleCollider>().radius = 0.25f;
+    EXPECT_THAT(tapped(), Near(key.Position(), 0.01f)) << "beside somebody, within the hull";
+    DestroyNow(&person);
+    key.SetPosition(key.Position() - Vec3{0, 0.8f, 0});
+    EXPECT_THAT(tapped(), Near(key.Position(), 0.01f)) << "its upper end";
+    key.SetPosition(onTheWay(0.8f));
     Wall(onTheWay(0.2f), {2, 2, 0.1f});
     EXPECT_THAT(tapped(), Near(onTheWay(0.2f), 0.3f)) << "it can't be seen behind a wall";
 }

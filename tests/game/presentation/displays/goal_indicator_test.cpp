@@ -210,6 +210,12 @@ TEST_F(GoalIndicatorTest, ATapOnThePersonBelowItIsOneOnTheMark) {
     thing.Add<ScriptItemView>();
     thing.Add<MeshRenderer>().mesh = Mesh::Box({0.2f, 0.2f, 0.2f});
     clicks(0);
+    thing.SetPosition({0, 1.4f, 10});
+    thing.Get<MeshRenderer>()->mesh = Mesh::Box({0.2f, 8, 0.2f});
+    clicks(1);
+    person.SetPosition({0.2f, 0, 5});
+    clicks(0);
+    person.SetPosition({0, 0, 5});
     DestroyNow(&thing);
     globals.Set("runtime.touchtag.enabled", true);
     clicks(0);
@@ -219,6 +225,10 @@ TEST_F(GoalIndicatorTest, ATapOnThePersonBelowItIsOneOnTheMark) {
     player.SetPosition({0, 0, 30});
     person.SetPosition({0, 0, 4});
     clicks(0);
+    person.Get<ActorView>()->actorID = "TOM";
+    clicks(1);
+    EXPECT_THAT(reports->all, Contains("GOAL/CLICK_IN/talk_adv/2 GOAL_ID=talk")) << "the talk to do now is with them";
+    person.Get<ActorView>()->actorID = "";
     person.SetPosition({0, 0, 5});
     model.currentGoal = nullptr;
     QuestModel::Instance().SetQuestStatusVisible(true);
