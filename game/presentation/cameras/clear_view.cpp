@@ -86,8 +86,8 @@ bool ClearView::IsBeside(const Object& body) const {
     const Vec3 head = cam_->WorldToScreen(body.Position() + kHead);
     if (control_->ViewType() == CamType::DEFAULT && !(orbit && orbit->IsArriving())) {
         const float low = std::ranges::count(people_, &body, &Ref<Object>::Get) > 0 ? kLowStill : kLow;
-        return distance < kBesideWalk || (distance < kCutWalk && head.z > 0 && !IsCalled(body) &&
-                                          head.y < low * float(engine::Screen::Instance().Height()));
+        return distance < kBesideWalk || (distance < kCutWalk && head.z > 0 &&
+                                          head.y < low * float(engine::Screen::Instance().Height()) && !IsCalled(body));
     }
     const bool isFace = control_->ViewType() == CamType::FACE;
     if (distance < (isFace ? kBesideFace : kBeside)) return true;

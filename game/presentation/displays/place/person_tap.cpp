@@ -21,25 +21,27 @@ namespace {
 
 constexpr float kReach = 100;
 
-/// Whom the player sees along a ray, if it isn't a thing.
-const ActorView* PersonAlong(const engine::Ray& ray) {
-    for (const engine::RayHit& hit :
-         engine::Physics::Instance().RaycastAll(ray, kReach, kInSight, engine::Physics::Triggers::Ignore)) {
-        const engine::Object& met = hit.collider->object();
-        if (const auto* person = met.GetAbove<ActorView>()) return person;
-        if (!IsAir(ray, met) && !SeeThrough::IsGone(met)) return nullptr;
-    }
-    return nullptr;
-}
+struct Sight {
+    /// The first one there, if any.
+    const ActorView* person = nullptr;
+    /// How far one sees past people.
+    float reach = kReach;
+};
 
-/// How far one sees along a ray.
-float SightPastPeople(const engine::Ray& ray) {
+/// What the player sees along a ray.
+Sight Along(const engine::Ray& ray) {
+    Sight sight;
     for (const engine::RayHit& hit :
          engine::Physics::Instance().RaycastAll(ray, kReach, kInSight, engine::Physics::Triggers::Ignore)) {
         const engine::Object& met = hit.collider->object();
-        if (!met.GetAbove<ActorView>() && !IsAir(ray, met) && !SeeThrough::IsGone(met)) return hit.distance;
+        if (const auto* person = met.GetAbove<ActorView>()) {
+            if (!sight.person) sight.person = person;
+        } else if (!IsAir(ray, met) && !SeeThrough::IsGone(met)) {
+            sight.reach = hit.distance;
+            break;
+        }
     }
-    return kReach;
+    return sight;
 }
 
 /// A thing that a script has put there may lie before somebody, or be seen past them: people's hulls are wider than
@@ -49,7 +51,7 @@ bool IsForThing(const engine::Ray& ray, const engine::Object& person) {
     const engine::Vec3 to = person.Position() - ray.origin;
     const engine::Vec2 way = engine::Vec2{ray.direction.x, ray.direction.z}.Normalized();
     float reach = to.Length();
-    if (std::abs(to.x * way.y - to.z * way.x) > kHalfHead) reach = SightPastPeople(ray);
+    if (std::abs(to.x * way.y - to.z * way.x) > kHalfHead) reach = Along(ray).reach;
     return std::ranges::any_of(engine::World::Instance().FindAll<ScriptItemView>(),
                                [&](const ScriptItemView* thing) { return thing->IsMeant(ray, reach); });
 }
@@ -75,7 +77,7 @@ void PersonTap::OnClick() {
     const float finger = engine::TouchEvents::DragThreshold();
     for (const engine::Vec2 beside :
          {engine::Vec2{}, engine::Vec2{-finger, 0}, engine::Vec2{finger, 0}, {0, -finger}, {0, finger}}) {
-        const ActorView* person = PersonAlong(camera->ScreenRay(tap + beside));
+        const ActorView* person = Along(camera->ScreenRay(tap + beside)).person;
         if (!person || person->object().Tag() == CommonTags::Player) continue;
         if (IsForThing(camera->ScreenRay(tap), person->object())) return;
         if (GoalIndicatorView* mark = MarkOf(*person)) return mark->onClick();
