@@ -392,6 +392,7 @@ class Sheet:
         lines = [after[f'param{n}'] for n in range(2, 6) if after[f'param{n}']]
         need(after['action_name'] == 'prompt_correction' and after['on_complete_actions'] == 'rewind(1)' and len(lines) == (len(cells[2]) if action == 'input_choice' else 1),
              f'{where}: every wrong answer needs its correction, and the question once more')
+        need(not any(self.rows['ScriptContent'][id_]['addressee@Actors'] for id_ in lines), f'{where}: without an addressee a correction knows whether the player is a man or a woman')
 
 
 # ---- playing

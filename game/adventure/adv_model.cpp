@@ -130,7 +130,13 @@ void AdvModel::Begin() {
     events.AddListener(AdvEvent::NAVIGATION_COMPLETE, Bind<&AdvModel::NavigationComplete>(this));
     events.AddListener(BramblewickEvent::RESTART, Bind<&AdvModel::RestartAdventure>(this));
     events.AddListener(LanguageEvent::APPLIED, Bind<&AdvModel::OnLanguageApplied>(this));
+    Globals::Instance().AddListener(Prefs::gender, Bind<&AdvModel::OnGenderChanged>(this), false);
     AudioManager::Instance().OnAudioReady.Add(Bind<&AdvModel::OnAudioReady>(this));
+}
+
+void AdvModel::OnGenderChanged(const std::string&) {
+    const auto player = context() ? getActorByID(playerActorId) : nullptr;
+    if (player && player->isPlaced) Dispatcher::Instance().Dispatch(ActorEvents::GENDER_CHANGED, player);
 }
 
 void AdvModel::OnAudioReady(const std::string& activityId) {

@@ -258,6 +258,7 @@ private:
     engine::Task<> LoadSheet(std::string sheetName);
     /// The running adventure's help comes in the player's language, which has changed.
     void OnLanguageApplied();
+    void OnGenderChanged(const std::string& gender);
     engine::Task<> Translate();
     void TakeTexts(const engine::Json& pages);
     void FailParsing(const std::string& message);

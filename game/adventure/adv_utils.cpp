@@ -27,7 +27,8 @@ Vec3 AdvUtils::FindCornerLimit(Vec3 center, Vec3 corner) { return center + Farth
 
 AdvUtils::Reach AdvUtils::FarthestPoint(Vec3 center, Vec3 corner) {
     const Vec3 way = corner - center;
-    const auto hit = engine::Physics::Instance().Raycast({center, way}, way.Length());
+    const auto hit = engine::Physics::Instance().Raycast({center, way}, way.Length(), engine::Physics::kDefaultMask,
+                                                         engine::Physics::Triggers::Ignore);
     if (!hit) return {way, true};
     return {way.Normalized() * hit->distance, false};
 }

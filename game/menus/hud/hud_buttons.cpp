@@ -42,6 +42,8 @@ void MenuButtonView::init() {
 void MenuButtonView::OnClick() {
     ManagerModel& menus = ManagerModel::Instance();
     menus.ToggleGameMenu(!menus.showGameMenu);
+    // The map's own button may have opened it, and it would lie over the menu.
+    menus.SetShowInventoryPanel(false);
     if (menus.showGameMenu) Analytics().LogEvent("SETTINGS", "CLICK_IN", "InGameMenu", 0);
 }
 

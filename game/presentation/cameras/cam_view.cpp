@@ -79,7 +79,29 @@ std::optional<engine::RayHit> SeenAlong(const engine::Ray& ray, bool isPastPeopl
 /// What lies beyond a place has no collider, since nobody gets there.
 bool MeetsBackdrop(const engine::Ray& ray) {
     engine::Object* backdrop = engine::World::Instance().FindByName("backdrop");
-    return backdrop && IsSeenAlong(ray, *backdrop);
+    return backdrop && SeenAt(ray, *backdrop);
+}
+
+/// The word of the very thing that is seen there, and where: the shapes round things reach over each other.
+std::optional<std::pair<std::string, engine::Vec3>> WordSeenAlong(const engine::Ray& ray) {
+    const auto tags = ArtCodeContractLibrary::Instance().FindAll(ArtLabels::Touchtag);
+    engine::Object* place = tags.empty() ? nullptr : tags[0]->object().Parent();
+    if (!place) return std::nullopt;
+    const engine::Object* seen = nullptr;
+    float nearest = kTapReach;
+    for (engine::Object* thing : place->Children()) {
+        const auto* veil = thing->GetBelow<SeeThrough>();
+        if (veil && veil->IsHidden()) continue;
+        const auto distance = SeenAt(ray, *thing);
+        if (!distance || *distance > nearest) continue;
+        nearest = *distance;
+        seen = thing;
+    }
+    if (!seen) return std::nullopt;
+    // "tree_2" is a tree.
+    const std::string kind = seen->Name().substr(0, seen->Name().find_last_not_of("0123456789_") + 1);
+    if (std::ranges::none_of(tags, [&](const ArtCodeContract* tag) { return tag->id == kind; })) return std::nullopt;
+    return std::pair(kind, ray.origin + ray.direction.Normalized() * nearest);
 }
 
 const engine::Object* FindSpot(const std::string& id) {
@@ -260,7 +282,10 @@ void CamView::PickTag(const engine::Ray& ray) {
         if (behind == hit->point) break;
         hit = physics.Raycast({behind, way});
     }
-    if (hit && !IsAir(ray, hit->collider->object())) {
+    const auto word = hit && hit->collider->object().GetAbove<ActorView>() ? std::nullopt : WordSeenAlong(ray);
+    if (word) {
+        ShowTag(word->first, word->second);
+    } else if (hit && !IsAir(ray, hit->collider->object())) {
         bool isTag = false;
         for (const ArtCodeContract* spot : hit->collider->object().GetAll<ArtCodeContract>()) {
             if (spot->label != ArtLabels::Touchtag) continue;

@@ -5,16 +5,16 @@
 
 namespace game {
 
-bool IsSeenAlong(const engine::Ray& ray, engine::Object& thing) {
+std::optional<float> SeenAt(const engine::Ray& ray, engine::Object& thing) {
     const auto* drawn = thing.Get<engine::MeshRenderer>();
-    if (!drawn) return false;
+    if (!drawn) return std::nullopt;
     engine::Object& object = engine::Object::New("Shape", &thing);
     auto& shape = object.Add<engine::MeshCollider>();
     shape.isTrigger = true;
     shape.mesh = drawn->mesh;
-    const bool isMet = shape.Raycast(ray).has_value();
+    const auto met = shape.Raycast(ray);
     DestroyNow(&object);
-    return isMet;
+    return met ? std::optional(met->distance) : std::nullopt;
 }
 
 bool IsAir(const engine::Ray& ray, const engine::Object& solid) {
@@ -22,7 +22,7 @@ bool IsAir(const engine::Ray& ray, const engine::Object& solid) {
     const std::string& name = solid.Name();
     if (!solid.Parent() || !name.ends_with(kSolid)) return false;
     engine::Object* thing = solid.Parent()->Child(name.substr(0, name.size() - kSolid.size()));
-    return thing && thing->Get<engine::MeshRenderer>() && !IsSeenAlong(ray, *thing);
+    return thing && thing->Get<engine::MeshRenderer>() && !SeenAt(ray, *thing);
 }
 
 }  // namespace game

@@ -31,12 +31,13 @@ void ConversationPage::Frame() { FitScreen(); }
 void ConversationPage::FitScreen() {
     const engine::UiRoot* screen = object().GetAbove<engine::UiRoot>();
     engine::Widget* page = Get<engine::Widget>();
-    if (!screen || !page || std::exchange(fittedTo_, screen->Width()) == screen->Width()) return;
-    page->SetSize(int(WidthFor(fittedTo_)), screen->Height());
-    object().SetLocalPosition({fittedTo_ / 2, 0, 0});
+    if (!screen || !page || std::exchange(fittedTo_, screen->LocalRect()) == screen->LocalRect()) return;
+    const float width = screen->Width();
+    page->SetSize(int(WidthFor(width)), screen->Height());
+    object().SetLocalPosition({width / 2, 0, 0});
     if (!content) return;
-    content->leftAnchor.absolute = Margin(fittedTo_, 36, 44);
-    content->rightAnchor.absolute = -Margin(fittedTo_, 28, 64);
+    content->leftAnchor.absolute = Margin(width, 36, 44);
+    content->rightAnchor.absolute = -Margin(width, 28, 64);
 }
 
 }  // namespace game

@@ -28,7 +28,7 @@ protected:
 private:
     void FitScreen();
 
-    float fittedTo_ = 0;
+    engine::Rect fittedTo_;
 };
 
 }  // namespace game

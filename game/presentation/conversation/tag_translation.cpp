@@ -2,8 +2,19 @@
 
 namespace game {
 
+namespace {
+
+/// Japanese may break anywhere, also within a word. A single word rather gets smaller, as long as it can be read.
+int MostLines(const engine::Label& label) {
+    const float least = label.NaturalSize().x * label.LeastFontSize() / label.FontSize();
+    return label.Text().find(' ') == std::string::npos && least <= float(label.Width()) ? 1 : 0;
+}
+
+}  // namespace
+
 void TagTranslation::OnClick() {
     if (translation->Text().empty()) return;
+    translation->SetMaxLines(MostLines(*translation));
     const bool isTranslated = word->object().IsActiveSelf();
     word->object().SetActive(!isTranslated);
     translation->object().SetActive(isTranslated);

@@ -10,8 +10,6 @@ namespace {
 
 constexpr std::string_view kExploring = "runtime.adv.ui.exploring";
 constexpr std::string_view kIsFree = Vars::Adventure::UI::SHOW_GOAL_INDICATORS;
-/// Seconds that a talk may take from one page to the next.
-constexpr double kLongestPause = 0.2;
 
 bool IsFree() { return Globals::Instance().Get<bool>(kIsFree) && !ExploringView::IsTalkOn(); }
 
@@ -37,9 +35,9 @@ void ExploringView::Update() {
 }
 
 void ExploringView::Frame() {
-    if (freeFor_ > kLongestPause || !IsFree()) return;
+    if (freeFor_ > LONGEST_PAUSE || !IsFree()) return;
     freeFor_ += engine::Clock::Instance().Frame();
-    if (freeFor_ > kLongestPause) Globals::Instance().Set(kExploring, true);
+    if (freeFor_ > LONGEST_PAUSE) Globals::Instance().Set(kExploring, true);
 }
 
 }  // namespace game

@@ -13,6 +13,8 @@ public:
     static constexpr std::string_view CONVERSATION = "runtime.adv.ui.show_conversation";
     /// How many lines wait.
     static constexpr std::string_view PROMPTS = "runtime.adv.ui.prompts";
+    /// Seconds that a talk may take from one page to the next.
+    static constexpr double LONGEST_PAUSE = 0.2;
     /// One of both; a search has talks of its own while the player goes about.
     static bool IsTalkOn();
 

@@ -60,7 +60,7 @@ void LessonScreen::SetIsShown(bool isShown) { Globals::Instance().Set(ExploringV
 
 void LessonScreen::LateFrame() {
     const auto* root = object().GetAbove<engine::UiRoot>();
-    if (root && std::exchange(width_, root->Width()) != root->Width() && face) face->SetActive(true);
+    if (root && std::exchange(screen_, root->LocalRect()) != root->LocalRect() && face) face->SetActive(true);
     for (LabelText* text :
          {&introLine_, &instructionText_, &translationText_, &soundTranslation_, &microphoneLine_, &endLine_})
         text->Update();

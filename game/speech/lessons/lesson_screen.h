@@ -53,7 +53,7 @@ private:
     static std::string Translation();
 
     LabelText introLine_, instructionText_, translationText_, soundTranslation_, microphoneLine_, endLine_;
-    float width_ = 0;
+    engine::Rect screen_;
     bool isMicrophoneThere_ = false;
     double nextLook_ = 0;
 };

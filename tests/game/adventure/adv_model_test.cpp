@@ -2,6 +2,7 @@
 #include "game/core/console/console_register_service.h"
 #include "game/core/console/shell_executer.h"
 #include "game/learning/activities/progress.h"
+#include "game/learning/game_config_model.h"
 #include "tests/game/adventure/script_support.h"
 
 using namespace engine;
@@ -56,6 +57,14 @@ TEST_F(AdvModelTest, EachPropertyTellsOfItsChange) {
     EXPECT_EQ(CountOf(AdvEvent::MODEL_GOAL_CHANGED, [&] { model.SetActiveGoal(goal); }), 1);
     EXPECT_EQ(CountOf(AdvEvent::MODEL_GOAL_CHANGED, [&] { model.SetActiveGoal(goal); }), 0);
     EXPECT_THAT(model.ToString(), HasSubstr("activeGoal=[GoalVO id=" + goal->id()));
+}
+
+TEST_F(AdvModelTest, WhoIsSpokenOfInAnotherWayLooksSoAtOnce) {
+    const auto change = [](bool isMale) { return [isMale] { GameConfigModel::Instance().SetIsMale(isMale); }; };
+    change(false)();
+    EXPECT_EQ(CountOf(ActorEvents::GENDER_CHANGED, change(true)), 0) << "nobody stands there yet";
+    model.getActorByID("PLAYER")->isPlaced = true;
+    EXPECT_EQ(CountOf(ActorEvents::GENDER_CHANGED, change(false)), 1);
 }
 
 TEST_F(AdvModelTest, KeysOfTheScopeAreTheActivitysOwn) {

@@ -41,7 +41,8 @@ public:
     void LookAtFeet(Person& person) {
         for (size_t foot = 0; foot < 2; ++foot) {
             const Vec3 now = person.toes[foot]->Position(), before = std::exchange(person.before[foot], now);
-            const auto ground = Physics::Instance().Raycast({now + Vec3(0, 0.6f, 0), -Vec3::Up()}, 2);
+            const auto ground = Physics::Instance().Raycast({now + Vec3(0, 0.6f, 0), -Vec3::Up()}, 2,
+                                                            Physics::kDefaultMask, Physics::Triggers::Ignore);
             ASSERT_TRUE(ground) << person.look;
             const float height = now.y - ground->point.y;
             EXPECT_GT(height, 0) << person.look << " at " << now.x << " " << now.z;

@@ -190,6 +190,36 @@ TEST_F(MenusTest, KeysBeginWithTheThingsOnceSomebodyAsksForOne) {
     EXPECT_EQ(TouchEvents::Instance().Selected(), Part("Bag", "Things/View/Cards").Children()[0]);
 }
 
+TEST_F(MenusTest, TheOpenBagLeavesTheMapsButtonsFree) {
+    LoadCourse();
+    World::Instance().LoadAdditive("Map").Drop();
+    Open();
+    menus.ToggleInventory(InventoryUIState::OPEN);
+    app.Run(0.5);
+    const Object& page = Menu("Bag/Out/In/Page");
+    const Object* stand = Find("Stand");
+    ASSERT_TRUE(stand);
+    EXPECT_GE(WidgetBounds(*stand, page)->y, page.Get<Widget>()->LocalRect().Top());
+}
+
+TEST_F(MenusTest, TheMapsBagClosesWithItsButtonAndWhereTheMenuOpens) {
+    LoadCourse();
+    World::Instance().LoadAdditive("Map").Drop();
+    Open();
+    const auto isOpenAfter = [&](Object& button) {
+        Click(button);
+        app.Run(0.5);
+        return menus.showInventoryPanel();
+    };
+    Object* bag = Find("OpenBag");
+    ASSERT_TRUE(bag);
+    EXPECT_TRUE(isOpenAfter(*bag));
+    EXPECT_FALSE(isOpenAfter(*bag));
+    EXPECT_TRUE(isOpenAfter(*bag));
+    EXPECT_FALSE(isOpenAfter(Menu("Hud/Menu/Button")));
+    EXPECT_TRUE(Part("GameMenu", "Wallet").IsActive());
+}
+
 TEST_F(MenusTest, TheBagLiesOverTheMenuUnlessSomebodyAsksForAThing) {
     Open();
     menus.ToggleGameMenu(true);

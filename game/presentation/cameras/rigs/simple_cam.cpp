@@ -29,7 +29,8 @@ void SimpleCam::Frame() {
     if (!target || IsWaiting()) return;
     const bool isNewTarget = lookAt_ != engine::Ref(target);
     lookAt_ = target;
-    MoveTo(camControl_->camPosition + offset, moveSpring);
+    const engine::Vec3 place = camControl_->camPosition + offset;
+    MoveTo(place, moveSpring, place + camControl_->camRotation * engine::Vec3::Forward());
     ZoomTo(FOV, moveSpring);
     if (IsCut()) object().SetRotation(camControl_->camRotation);
     if (!isNewTarget || !turn_.IsDone()) return;

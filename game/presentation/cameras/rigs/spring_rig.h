@@ -19,7 +19,7 @@ protected:
 
     // What a spring does in a frame; its rate is the part of the way that it goes in a second. The place comes first:
     // it decides whether this frame is a cut.
-    /// `shown` is what it will look at, for a rig that chooses its place by that.
+    /// `shown` is a point that it will look at, for a rig that knows one: a turn that would whirl is cut.
     void MoveTo(engine::Vec3 position, float rate, std::optional<engine::Vec3> shown = {});
     void TurnTo(const engine::Quat& rotation, float rate);
     void ZoomTo(float fieldOfView, float rate);

@@ -9,7 +9,8 @@ void StationaryCam::Enabled() {
 
 void StationaryCam::Frame() {
     if (!camControl_) return;
-    MoveTo(camControl_->camPosition + offset, lookSpring);
+    const engine::Vec3 place = camControl_->camPosition + offset;
+    MoveTo(place, lookSpring, place + camControl_->camRotation * engine::Vec3::Forward());
     TurnTo(camControl_->camRotation, rotationSpring);
     ZoomTo(FOV, lookSpring);
 }

@@ -2,8 +2,10 @@
 
 #include <algorithm>
 
+#include "engine/core/clock.h"
 #include "engine/physics/physics.h"
 #include "engine/render/camera.h"
+#include "engine/scene/world.h"
 #include "engine/widgets/button.h"
 #include "engine/widgets/touch/touch_area.h"
 #include "game/adventure/adv_analytics_service.h"
@@ -86,7 +88,9 @@ void GoalIndicatorView::OnVisibilityChanged() {
     DetermineState();
     const AdvModel& model = AdvModel::Instance();
     const bool isPlayed = model.activeGoal() && model.activeGoal()->id() == goalID;
-    canBegin_ = model.showGoalIndicators() && !isPlayed && !ExploringView::IsTalkOn();
+    const bool isTalkOn = ExploringView::IsTalkOn();
+    if (std::exchange(wasTalkOn_, isTalkOn) && !isTalkOn) talkEnded_ = engine::Clock::Instance().GameTime();
+    canBegin_ = model.showGoalIndicators() && !isPlayed && !isTalkOn;
     setVisible(SeenQuestUI() && canBegin_);
 }
 
@@ -153,6 +157,26 @@ bool GoalIndicatorView::IsTalkWith(std::string_view actorID) const {
     return host != goal->cast.end() && host->actor->id() == actorID;
 }
 
+// Two on each other can't be read: the one to do now stays, then one that isn't done, then the last in the panel.
+bool GoalIndicatorView::IsBehindAnother() const {
+    const auto rank = [](const GoalIndicatorView& mark) {
+        return mark.IsPresent() ? 2 : mark.future && mark.future->IsActiveSelf() ? 1 : 0;
+    };
+    const auto middle = [](const engine::Widget& widget) {
+        const auto corners = widget.Corners();
+        return (corners[0] + corners[2]) * 0.5f;
+    };
+    bool isLater = false;
+    for (const auto* other : engine::World::Instance().FindAll<GoalIndicatorView>()) {
+        if (other == this) isLater = true;
+        const engine::Widget* seen = other->Seen();
+        if (other == this || !seen || rank(*other) + isLater <= rank(*this)) continue;
+        const auto corners = seen->Corners();
+        if (engine::Distance(middle(*seen), middle(*buttonWid_)) < (corners[2].x - corners[0].x) / 2) return true;
+    }
+    return false;
+}
+
 void GoalIndicatorView::LateFrame() {
     const engine::Camera* camera = engine::Camera::Main();
     if (!shouldBeVisible_ || !wid_ || !anchor || !camera) return;
@@ -169,9 +193,12 @@ void GoalIndicatorView::LateFrame() {
         const float down = HudPart::WayDown(hud, *buttonWid_);
         if (down <= kDeepest) present->SetLocalPosition({0, -down, 0});
     }
-    const bool isCovered = distance < kBesideCamera || (buttonWid_ && HudPart::Hides(hud, *buttonWid_));
-    SetTouchable(!isCovered);
-    if (isCovered) return wid_->SetAlpha(0);
+    const bool isCovered =
+        distance < kBesideCamera || (buttonWid_ && (HudPart::Hides(hud, *buttonWid_) || IsBehindAnother()));
+    // A line and the question after it are one talk.
+    const bool isPause = engine::Clock::Instance().GameTime() - talkEnded_ < ExploringView::LONGEST_PAUSE;
+    SetTouchable(!isCovered && !isPause);
+    if (isCovered || isPause) return wid_->SetAlpha(0);
     const engine::Vec3 aside = camera->object().Right() * kHalfWidth;
     const bool isHidden = IsHidden(from, to) && IsHidden(from, to - aside) && IsHidden(from, to + aside);
     wid_->SetAlpha(isHidden ? kBehindSomething : 1);

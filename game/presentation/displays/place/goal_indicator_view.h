@@ -10,7 +10,7 @@ enum class GoalIndicatorState { PAST, PRESENT, FUTURE };
 ///
 /// It shows while the adventure shows its marks, once the player has seen what the quest is about, but not while its
 /// goal is played or somebody waits for an answer. Far away it is smaller, behind something in the scene it is pale, and
-/// behind a button it goes.
+/// behind a button or another mark it goes.
 class GoalIndicatorView : public engine::Component {
 public:
     /// After the camera has found its place.
@@ -64,6 +64,7 @@ private:
     void init();
     void SetScaleReference(const engine::Ref<engine::Object>& look);
     void SetTouchable(bool touchable);
+    bool IsBehindAnother() const;
     bool TakesTaps() const { return shouldBeVisible_ || (canBegin_ && IsPresent()); }
 
     engine::Ref<engine::Widget> wid_;
@@ -71,6 +72,9 @@ private:
     /// Whether nothing but the quest's page is missing.
     bool canBegin_ = false;
     bool isTouchable_ = true;
+    bool wasTalkOn_ = false;
+    /// In the clock's seconds.
+    double talkEnded_ = -INFINITY;
     /// Of the look that shows, with its full size.
     engine::Ref<engine::Widget> buttonWid_;
     int fullWidth_ = 1, fullHeight_ = 1;

@@ -1,5 +1,7 @@
 #include "game/presentation/displays/words/touch_tag_list_view.h"
 
+#include "engine/widgets/layout/grid.h"
+#include "engine/widgets/layout/scroll_view.h"
 #include "engine/widgets/touch/activation.h"
 #include "game/core/persistence/persistence_shim.h"
 #include "game/core/store/globals.h"
@@ -11,6 +13,7 @@ namespace game {
 void TouchTagListView::Start() {
     if (!itemTemplate || !ListGrid) return engine::Log::Error("{} has no template or no grid for its items", Name());
     Globals::Instance().AddListener("runtime.adv.available_tags", engine::Bind<&TouchTagListView::OnTags>(this));
+    Globals::Instance().AddListener("runtime.touchtag.id", engine::Bind<&TouchTagListView::OnFound>(this), false);
 }
 
 void TouchTagListView::OnTags(const std::shared_ptr<Set<std::string>>& ids) {
@@ -32,6 +35,15 @@ void TouchTagListView::OnTags(const std::shared_ptr<Set<std::string>>& ids) {
     }
     ListGrid->sorting = engine::Sorting::Name;
     ListGrid->Reposition();
+}
+
+void TouchTagListView::OnFound(const std::string& id) {
+    constexpr int kAbove = 3;
+    auto* list = ListGrid ? ListGrid->object().GetAbove<engine::ScrollView>() : nullptr;
+    const engine::Object* item = list ? ListGrid->object().Child(id) : nullptr;
+    if (!item) return;
+    const auto& grid = *ListGrid->Get<engine::Grid>();
+    list->MoveTo({0, -item->LocalPosition().y - grid.cellHeight * kAbove});
 }
 
 }  // namespace game

@@ -6,7 +6,7 @@
 namespace game {
 
 /// All things of the place that the player can find, with those found marked. Views on an item see the word's entry in
-/// the lexicon below "this.sheet." and "this.progress.found", which is saved.
+/// the lexicon below "this.sheet." and "this.progress.found", which is saved. What was just found comes into sight.
 class TouchTagListView : public engine::Component {
 public:
     engine::Ref<engine::Object> itemTemplate;
@@ -25,6 +25,7 @@ protected:
 
 private:
     void OnTags(const std::shared_ptr<Set<std::string>>& ids);
+    void OnFound(const std::string& id);
 };
 
 }  // namespace game

@@ -49,6 +49,12 @@ void VocabLabelView::Measure() {
     const engine::Vec3 from = object().Position(), to = cam_->object().Position();
     distance_ = engine::Distance(from, to);
     if (distance_ > maxDistance) return;
+    const auto isOwnGone = [&](const SeeThrough* thing) {
+        const engine::Object* drawn = thing->object().Parent();
+        return thing->IsHidden() && drawn && drawn->Name() == id;
+    };
+    occluded_ = std::ranges::any_of(SeeThrough::All(), isOwnGone);
+    if (occluded_) return;
     auto hits = Physics::Instance().RaycastAll({from, to - from}, distance_, Physics::kDefaultMask,
                                                Physics::Triggers::Ignore);
     // What vanishes before the camera hides nothing.

@@ -21,7 +21,7 @@ public:
     /// Takes the main camera.
     void init();
     // As they are in this frame. Without a camera the thing is near and in sight; beyond `maxDistance` nobody looks
-    // whether it is hidden.
+    // whether it is hidden. One that itself has vanished before the camera counts as hidden.
     float distance();
     bool occluded();
 

@@ -112,14 +112,7 @@ TEST_F(CamViewTest, ATapPicksATagOrTheSky) {
     globals.Set("runtime.touchtag.enabled", true);
     globals.Set(Progress::Tutorials::touch_tag, Progress::Tutorials::TagTutorialStates::EXPLAIN);
     Tag({0, 50, 5}, {"bench", "seat"});
-    const auto tap = [&](Vec2 at) {
-        // The rig places the camera in each frame; the tap comes before that.
-        Input::Instance().FeedTouch({0, Touch::Phase::Began, at});
-        Input::Instance().FeedTouch({0, Touch::Phase::Ended, at});
-        rig->SetPosition({0, 50, 0});
-        rig->SetRotation({});
-        app.Step(0.02);
-    };
+    const auto tap = [&](Vec2 at) { TapFrom({0, 50, 0}, {}, at); };
     EXPECT_EQ(CountOf("SHOW_TOUCH_TAG", [&] { tap({640, 360}); }), 2);
     EXPECT_EQ(globals.Get<std::string>("runtime.touchtag.id"), "seat");
     EXPECT_THAT(globals.Get<Vec3>("runtime.touchtag.3dpos"), Near(Vec3(0, 50, 4.5f), 0.01f));

@@ -77,6 +77,15 @@ public:
         return face;
     }
 
+    /// A tap by somebody who looks from there. The rig places the camera in each frame; the tap comes before that.
+    void TapFrom(engine::Vec3 eye, engine::Quat look, engine::Vec2 at = {640, 360}) {
+        engine::Input::Instance().FeedTouch({0, engine::Touch::Phase::Began, at});
+        engine::Input::Instance().FeedTouch({0, engine::Touch::Phase::Ended, at});
+        rig->SetPosition(eye);
+        rig->SetRotation(look);
+        app.Step(0.02);
+    }
+
     /// The names of the rigs that are on.
     std::string Rigs() const {
         std::string names;

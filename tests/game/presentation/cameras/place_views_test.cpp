@@ -116,6 +116,12 @@ public:
         });
     }
 
+    /// What is seen there first.
+    static const Object* Along(const Ray& ray) {
+        const auto hit = Physics::Instance().Raycast(ray, 100, 1u << kLayer);
+        return hit ? hit->collider->object().Parent() : nullptr;
+    }
+
 private:
     static constexpr int kLayer = 9;
 };
@@ -189,6 +195,31 @@ TEST_P(PlaceViewsTest, WhatStandsBelowACrownHasItsOwnWord) {
                 EXPECT_FALSE(spot->label == ArtLabels::Touchtag && spot->id.starts_with("tree")) << name;
     }
     EXPECT_EQ(trees > 4, std::string_view(GetParam()) != "office");
+}
+
+TEST_P(PlaceViewsTest, WhateverHasAWordAnswersWithItWhereWordsAreLookedFor) {
+    const auto& spots = ArtCodeContractLibrary::Instance();
+    if (spots.FindAll(ArtLabels::Touchtag).empty()) return;
+    globals.Set("runtime.touchtag.enabled", true);
+    // The place's own, for a look at it alone.
+    World::Instance().FindByName("Camera")->SetActive(false);
+    const Drawn drawn;
+    for (const auto* word : spots.FindAll(ArtLabels::Vocab)) {
+        bool isSeen = false;
+        for (const MeshRenderer* thing : World::Instance().FindAll<MeshRenderer>()) {
+            if (thing->object().Name() != word->id) continue;
+            const Vec3 middle = thing->WorldBounds().Center();
+            for (float heading = 0; heading < 360 && !isSeen; heading += 15) {
+                const Quat look = Quat::FromEuler({15, heading, 0});
+                const Vec3 eye = middle - look * Vec3{0, 0, 6};
+                if (Drawn::Along({eye, look * Vec3::Forward()}) != &thing->object()) continue;
+                isSeen = true;
+                TapFrom(eye, look);
+                EXPECT_EQ(globals.Get<std::string>("runtime.touchtag.id"), word->id) << heading;
+            }
+        }
+        EXPECT_TRUE(isSeen || word->id == "path") << word->id;
+    }
 }
 
 TEST_P(PlaceViewsTest, WhereAnAdventureBeginsItsFirstMarkIsInThePicture) {

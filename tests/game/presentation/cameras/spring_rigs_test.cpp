@@ -108,6 +108,22 @@ TEST_F(SpringRigsTest, ATurnThatWouldWhirlIsCut) {
     }
 }
 
+TEST_F(SpringRigsTest, ATurnToASpotsViewThatWouldWhirlIsCut) {
+    for (const CamType type : {CamType::SIMPLE, CamType::STATIONARY})
+        for (const bool isAside : {false, true}) {
+            Enter(nullptr);
+            const Vec3 place = rig->Position() + Vec3{1, 0, 0};
+            Object& spot = Object::New("spot");
+            spot.SetPosition(place);
+            spot.SetRotation(Quat::FromEuler({0, isAside ? 90.0f : 20.0f, 0}) * rig->Rotation());
+            Show("TOM", type, &spot);
+            app.Run(0.18, 0.02);
+            EXPECT_EQ(Distance(rig->Position(), place) < 0.01f, isAside);
+            DestroyNow(&spot);
+            DestroyNow(rig.Get());
+        }
+}
+
 TEST_F(SpringRigsTest, AWayOnWhichAPostHidesWhoIsShownIsCut) {
     for (const bool isPost : {false, true}) {
         Enter(nullptr);

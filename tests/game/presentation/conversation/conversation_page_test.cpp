@@ -165,6 +165,16 @@ TEST_F(TalkTest, ThePageLeavesTheFaceItsRoom) {
     }
 }
 
+TEST_F(TalkTest, ThePageIsAsHighAsAScreenThatOnlyGotLower) {
+    Show(Choice());
+    // All of them are as wide in units.
+    for (const int height : {720, 960, 720}) {
+        Screen::Instance().Resize(960, height);
+        app.Run(0.1);
+        EXPECT_EQ(view->object().Child("Slide/Page")->Get<Widget>()->Height(), height);
+    }
+}
+
 TEST_F(TalkTest, EveryKindOfQuestionIsAnsweredWithTheKeyboard) {
     using enum engine::Key;
     engine::Resources::Instance().LoadTemplate("theme/Focus")->Instantiate(&root);

@@ -382,6 +382,15 @@ TEST_F(SortingTest, ATapTurnsAWordIntoTheLearnersLanguage) {
     EXPECT_TRUE(cat.Child("Text")->IsActive());
 }
 
+TEST_F(SortingTest, AWordOfTheLearnersLanguageIsNotBroken) {
+    const auto record = Animals();
+    record->correctAnswers.back()->text_L1.fill("コーヒー");
+    Show(record);
+    Object& bread = Word(Pool(), "bread");
+    Tap(bread);
+    EXPECT_EQ(bread.Child("Translation")->Get<Label>()->ProcessedText(), "コーヒー");
+}
+
 // Rating
 
 class RatingTest : public TalkTest {

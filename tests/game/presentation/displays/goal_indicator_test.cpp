@@ -94,8 +94,30 @@ TEST_F(GoalIndicatorTest, OfSeveralAtOnePlaceTheOneToDoNowTakesTheTap) {
     }
 }
 
+TEST_F(GoalIndicatorTest, OfMarksThatLieOnEachOtherOneIsSeen) {
+    std::vector<GoalIndicatorView*> marks;
+    for (const char* goal : {"talk", "search", "last"}) marks.push_back(&Mark(goal, 5));
+    QuestModel::Instance().SetQuestStatusVisible(true);
+    QuestModel::Instance().SetQuestStatusVisible(false);
+    const auto seen = [&](const char* now) {
+        model.currentGoal = model.getGoalByID(now);
+        std::string names;
+        for (GoalIndicatorView* mark : marks) mark->DetermineState();
+        app.Run(0.2, 0.05);
+        for (const GoalIndicatorView* mark : marks) names += mark->Seen() ? mark->goalID + " " : "";
+        return names;
+    };
+    EXPECT_EQ(seen("talk"), "talk ");
+    EXPECT_EQ(seen("search"), "search ");
+    marks[1]->anchor->SetPosition({0.4f, 2, 5});
+    EXPECT_EQ(seen("talk"), "talk search ") << "beside each other both are read";
+    marks[0]->anchor->SetPosition({-0.4f, 2, 5});
+    EXPECT_EQ(seen("talk"), "talk search last ");
+}
+
 TEST_F(GoalIndicatorTest, ASearchHasNoMarkWhileItGoesOn) {
     const auto &search = Mark("search", 5), &talk = Mark("talk", 5);
+    talk.anchor->SetPosition({1, 2, 5});
     QuestModel::Instance().SetQuestStatusVisible(true);
     QuestModel::Instance().SetQuestStatusVisible(false);
     model.StartGoal("search");
@@ -119,7 +141,9 @@ TEST_F(GoalIndicatorTest, NoMarkLeadsAwayFromWhoSpeaks) {
         Tap({0, 80});
         EXPECT_EQ(Reported("GOAL/CLICK_IN"), 0) << key;
         globals.Set(key, ends);
-        app.Step();
+        app.Step(0.02);
+        EXPECT_EQ(AlphaOf(mark), 0) << key << ": the next line may follow";
+        app.Run(0.3, 0.02);
         EXPECT_EQ(AlphaOf(mark), 1) << key;
     }
 }

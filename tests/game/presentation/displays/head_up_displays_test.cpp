@@ -5,6 +5,7 @@
 #include "engine/physics/collider.h"
 #include "engine/physics/rigid_body.h"
 #include "engine/render/camera.h"
+#include "engine/widgets/layout/scroll_view.h"
 #include "engine/widgets/panel.h"
 #include "game/core/modules/loading_service.h"
 #include "game/core/store/vars.h"
@@ -302,6 +303,18 @@ TEST_F(HeadUpDisplaysTest, WhatWasFoundIsSavedForEachPlace) {
     EXPECT_TRUE(PersistenceModel::main().hasValue("progress.exploreit.park.tree.found"));
     const Object& button = *tags.Child("Exploring/Button");
     EXPECT_TRUE(button.IsActiveSelf());
+    globals.Set("runtime.adv.ui.exploring", true);
+    globals.Set("runtime.touchtag.enabled", true);
+    Set<std::string> many;
+    for (char letter = 'a'; letter <= 'z'; ++letter) many.Add(std::string(1, letter));
+    globals.Set("runtime.adv.available_tags", Share(std::move(many)));
+    const auto* scroll = list.GetAbove<ScrollView>();
+    app.Step(0.1);
+    for (const auto& [found, offset] : {std::pair{"z", 1}, {"a", 0}}) {
+        globals.Set("runtime.touchtag.id", std::string(found));
+        app.Run(2, 0.05);
+        EXPECT_EQ(scroll->Offset().y > 400, offset) << found << " is in sight: " << scroll->Offset().y;
+    }
     globals.Set("runtime.adv.available_tags", Share(Set<std::string>()));
     EXPECT_EQ(list.ChildCount(), 0);
     EXPECT_FALSE(button.IsActiveSelf()) << "there is nothing to look for";

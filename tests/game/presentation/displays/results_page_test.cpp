@@ -218,16 +218,20 @@ TEST_F(ResultsPageTest, NewWordsAreReadInTheLanguageThatThePlayerHasNow) {
 }
 
 TEST_F(ResultsPageTest, ShortWordsHaveRoomForALongTranslation) {
+    model.activity->words_learned["hello"] = {"hello", "hello", "hello", ""};
     model.activity->words_learned["job"] = {"job", "job", "job", ""};
+    globals.Set("sheet.practice_words.hello.native", "こんにちは");
     globals.Set("sheet.practice_words.job.native", "trabajo");
     const auto* words = Open().object().GetBelow<NewWordsView>(true);
     app.Run(2);
-    Object* tag = words->line->object().Children().front();
-    tag->Get<TagTranslation>()->OnClick();
+    const auto tags = words->line->object().Children();
+    for (const size_t at : {0, 1}) tags[at]->Get<TagTranslation>()->OnClick();
     app.Run(0.1);
-    const auto* translation = tag->Child("Translation")->Get<Label>();
-    ASSERT_TRUE(translation->object().IsActive());
-    EXPECT_EQ(translation->ProcessedText(), "trabajo") << "in one line";
+    for (const auto& [at, text] : {std::pair(0, "こんにちは"), {1, "trabajo"}}) {
+        const auto* translation = tags[at]->Child("Translation")->Get<Label>();
+        ASSERT_TRUE(translation->object().IsActive());
+        EXPECT_EQ(translation->ProcessedText(), text) << "in one line";
+    }
 }
 
 TEST_F(ResultsPageTest, CountsStayInOneRowInNarrowWindows) {

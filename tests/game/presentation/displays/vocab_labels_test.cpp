@@ -181,3 +181,16 @@ TEST_F(VocabLabelsTest, TheNearerLabelLiesOnTopAndTheOtherMakesRoom) {
 }
 
 }  // namespace
+
+TEST_F(VocabLabelsTest, TheWordGoesWithAThingThatVanishesBeforeTheCamera) {
+    Thing("bench", {0, 0, 3});
+    Thing("tree", {1, 0, 4});
+    Object& labels = Labels();
+    auto& tree = Object::New("CameraStop", &Object::New("tree")).Add<SeeThrough>();
+    words.TurnOnAll();
+    for (const bool isGone : {false, true, false}) {
+        tree.Hide(isGone);
+        app.Run(0.5);
+        EXPECT_EQ(InSight(labels).size(), isGone ? 1 : 2);
+    }
+}
