@@ -61,6 +61,12 @@ bool IsCalled(const Object& body) {
 
 }  // namespace
 
+bool ClearView::LeavesOut(const Object& body) {
+    return std::ranges::any_of(engine::World::Instance().FindAll<ClearView>(), [&](const ClearView* view) {
+        return std::ranges::count(view->people_, &body, &Ref<Object>::Get) > 0;
+    });
+}
+
 void ClearView::Start() {
     control_ = Get<CamControl>();
     cam_ = object().GetBelow<engine::Camera>();

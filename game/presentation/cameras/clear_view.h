@@ -14,6 +14,8 @@ class ClearView : public engine::Component {
 public:
     /// After all that moves the camera.
     static constexpr int kLateOrder = 15;
+    /// Whether this person isn't drawn now.
+    static bool LeavesOut(const engine::Object& body);
 
 protected:
     void Start() override;

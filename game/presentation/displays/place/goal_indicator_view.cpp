@@ -15,6 +15,7 @@
 #include "game/adventure/records/actor_vo.h"
 #include "game/core/persistence/persistence_model.h"
 #include "game/core/store/vars.h"
+#include "game/presentation/cameras/clear_view.h"
 #include "game/presentation/cameras/see_through.h"
 #include "game/presentation/cameras/seen_along.h"
 #include "game/presentation/displays/exploring_view.h"
@@ -177,6 +178,14 @@ bool GoalIndicatorView::IsBehindAnother() const {
     return false;
 }
 
+// Who is called by the mark to do now is always drawn.
+bool GoalIndicatorView::IsOverNobody() const {
+    return !IsPresent() && std::ranges::any_of(AdvModel::Instance().actors, [&](const auto& actor) {
+        const engine::Object* body = actor->sceneObject.Get();
+        return body && StandsOver(body->Position()) && ClearView::LeavesOut(*body);
+    });
+}
+
 void GoalIndicatorView::LateFrame() {
     const engine::Camera* camera = engine::Camera::Main();
     if (!shouldBeVisible_ || !wid_ || !anchor || !camera) return;
@@ -194,7 +203,8 @@ void GoalIndicatorView::LateFrame() {
         if (down <= kDeepest) present->SetLocalPosition({0, -down, 0});
     }
     const bool isCovered =
-        distance < kBesideCamera || (buttonWid_ && (HudPart::Hides(hud, *buttonWid_) || IsBehindAnother()));
+        distance < kBesideCamera || IsOverNobody() ||
+        (buttonWid_ && (HudPart::Hides(hud, *buttonWid_) || IsBehindAnother()));
     // A line and the question after it are one talk.
     const bool isPause = engine::Clock::Instance().GameTime() - talkEnded_ < ExploringView::LONGEST_PAUSE;
     SetTouchable(!isCovered && !isPause);

@@ -10,7 +10,7 @@ enum class GoalIndicatorState { PAST, PRESENT, FUTURE };
 ///
 /// It shows while the adventure shows its marks, once the player has seen what the quest is about, but not while its
 /// goal is played or somebody waits for an answer. Far away it is smaller, behind something in the scene it is pale, and
-/// behind a button or another mark it goes.
+/// behind a button or another mark it goes, or when the one below it isn't drawn.
 class GoalIndicatorView : public engine::Component {
 public:
     /// After the camera has found its place.
@@ -65,6 +65,7 @@ private:
     void SetScaleReference(const engine::Ref<engine::Object>& look);
     void SetTouchable(bool touchable);
     bool IsBehindAnother() const;
+    bool IsOverNobody() const;
     bool TakesTaps() const { return shouldBeVisible_ || (canBegin_ && IsPresent()); }
 
     engine::Ref<engine::Widget> wid_;

@@ -37,6 +37,11 @@ void TouchTagView::Hide() {
     object().SetActive(false);
 }
 
+const engine::Widget* TouchTagView::Seen() const {
+    const auto* word = object().IsActive() ? object().GetBelow<engine::Button>() : nullptr;
+    return word ? word->Get<engine::Widget>() : nullptr;
+}
+
 void TouchTagView::LateFrame() {
     const engine::Camera* camera = engine::Camera::Main();
     const auto* root = object().GetAbove<engine::UiRoot>();

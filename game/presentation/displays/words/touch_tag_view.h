@@ -2,6 +2,10 @@
 
 #include "engine/scene/object.h"
 
+namespace engine {
+class Widget;
+}
+
 namespace game {
 
 /// The label with the word of what the player has tapped, over the place of the tap. On at the beginning.
@@ -12,6 +16,8 @@ public:
 
     void Show();
     void Hide();
+    /// The label as it is seen; none while it is hidden.
+    const engine::Widget* Seen() const;
 
 protected:
     void Start() override;

@@ -9,6 +9,7 @@
 #include "game/presentation/displays/exploring_view.h"
 #include "game/presentation/displays/hud_part.h"
 #include "game/presentation/displays/place/goal_indicator_view.h"
+#include "game/presentation/displays/words/touch_tag_view.h"
 #include "game/presentation/displays/words/vocab_label_model.h"
 #include "game/ui/data/reference_holders.h"
 
@@ -153,12 +154,14 @@ void VocabManagerView::SortWidgetsOnDepth(std::vector<Ref<Widget>>& widgets) {
 
 void VocabManagerView::MakeRoom() const {
     std::vector<engine::Rect> taken;
-    for (const auto* mark : engine::World::Instance().FindAll<GoalIndicatorView>())
-        if (const Widget* seen = mark->Seen()) {
-            const auto corners = seen->Corners();
-            const engine::Vec3 low = object().ToLocal(corners[0]), high = object().ToLocal(corners[2]);
-            taken.emplace_back(low.x, low.y, high.x - low.x, high.y - low.y);
-        }
+    const auto take = [&](const Widget* seen) {
+        if (!seen) return;
+        const auto corners = seen->Corners();
+        const engine::Vec3 low = object().ToLocal(corners[0]), high = object().ToLocal(corners[2]);
+        taken.emplace_back(low.x, low.y, high.x - low.x, high.y - low.y);
+    };
+    for (const auto* mark : engine::World::Instance().FindAll<GoalIndicatorView>()) take(mark->Seen());
+    for (const auto* tapped : engine::World::Instance().FindAll<TouchTagView>()) take(tapped->Seen());
     for (const Parts& parts : sortedLabels_) {
         auto* tag = parts->labelObj ? parts->labelObj->Get<VocabLabelTag>() : nullptr;
         if (!tag || !tag->tag || parts->shown <= 0 || !tag->tag->IsShown()) continue;

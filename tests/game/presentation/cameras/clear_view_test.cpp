@@ -50,8 +50,8 @@ TEST_F(ClearViewTest, WhoCallsThePlayerStaysBelowTheirMark) {
         model.currentGoal = isCalling ? model.getGoalByID("g") : nullptr;
         model.SetShowGoalIndicators(true);
         app.Run(0.5, 0.02);
-        ASSERT_TRUE(view.Seen());
         EXPECT_EQ(drawn.IsEnabled(), isCalling);
+        EXPECT_EQ(view.Seen() != nullptr, isCalling) << "no mark hangs over nobody";
     }
 }
 

@@ -2,6 +2,7 @@
 #include "engine/physics/collider.h"
 #include "engine/render/camera.h"
 #include "game/presentation/cameras/see_through.h"
+#include "game/presentation/displays/words/touch_tag_view.h"
 #include "game/presentation/displays/words/vocab_label_model.h"
 #include "game/presentation/displays/words/vocab_manager_view.h"
 #include "game/presentation/displays/words/vocab_toggle_view.h"
@@ -178,6 +179,26 @@ TEST_F(VocabLabelsTest, TheNearerLabelLiesOnTopAndTheOtherMakesRoom) {
     bench.SetPosition({0, 0, 7});
     app.Step();
     EXPECT_THAT(InSight(labels), ElementsAre("clock", "bench"));
+}
+
+TEST_F(VocabLabelsTest, ALabelMakesRoomForTheWordOfATap) {
+    Thing("bench", {0, 0, 5});
+    const Object& labels = Labels();
+    Object& tags = Resources::Instance().LoadTemplate("adventure/TouchTags")->Instantiate(&root);
+    const auto& tap = *tags.GetBelow<TouchTagView>(true);
+    app.Step();
+    globals.Set("runtime.touchtag.enabled", true);
+    words.TurnOnAll();
+    app.Run(1);
+    EXPECT_FALSE(tap.Seen());
+    const auto lowEnd = [&] { return labels.GetBelow<VocabLabelTag>()->tag->Corners()[0].y; };
+    const float before = lowEnd();
+    dispatcher.Dispatch("SHOW_TOUCH_TAG");
+    globals.Set("runtime.touchtag.3dpos", Vec3(0, 0, 5));
+    app.Run(1);
+    ASSERT_TRUE(tap.Seen());
+    EXPECT_GT(lowEnd(), tap.Seen()->Corners()[2].y) << "both words can be read";
+    EXPECT_LT(before, tap.Seen()->Corners()[2].y);
 }
 
 }  // namespace
