@@ -76,32 +76,46 @@ std::optional<engine::RayHit> SeenAlong(const engine::Ray& ray, bool isPastPeopl
     return seen == hits.end() ? std::nullopt : std::optional(*seen);
 }
 
+/// The thing put there by a script that a tap is meant for, if any. Taps go through what lies about, to the ground far
+/// behind it. People's hulls are wider than they are: who taps a thing beside somebody means the thing.
+const ScriptItemView* ThingAlong(const engine::Ray& ray) {
+    const auto behind = SeenAlong(ray, true);
+    const auto things = engine::World::Instance().FindAll<ScriptItemView>();
+    const auto meant = std::ranges::find_if(things, [&](const ScriptItemView* thing) {
+        return thing->IsMeant(ray, behind ? behind->distance : kTapReach);
+    });
+    return meant == things.end() ? nullptr : *meant;
+}
+
 /// What lies beyond a place has no collider, since nobody gets there.
 bool MeetsBackdrop(const engine::Ray& ray) {
     engine::Object* backdrop = engine::World::Instance().FindByName("backdrop");
     return backdrop && SeenAt(ray, *backdrop);
 }
 
-/// The word of the very thing that is seen there, and where: the shapes round things reach over each other.
-std::optional<std::pair<std::string, engine::Vec3>> WordSeenAlong(const engine::Ray& ray) {
-    const auto tags = ArtCodeContractLibrary::Instance().FindAll(ArtLabels::Touchtag);
-    engine::Object* place = tags.empty() ? nullptr : tags[0]->object().Parent();
-    if (!place) return std::nullopt;
-    const engine::Object* seen = nullptr;
-    float nearest = kTapReach;
-    for (engine::Object* thing : place->Children()) {
-        const auto* veil = thing->GetBelow<SeeThrough>();
+/// What of the place is seen there, and how far away: the shapes round things reach over each other.
+std::pair<const engine::Object*, float> PartSeenAlong(const engine::Ray& ray) {
+    std::pair<const engine::Object*, float> seen{nullptr, kTapReach};
+    const auto* tag = ArtCodeContractLibrary::Instance().FindOne(ArtLabels::Touchtag);
+    const engine::Object* place = tag ? tag->object().Parent() : nullptr;
+    if (!place) return seen;
+    for (engine::Object* part : place->Children()) {
+        const auto* veil = part->GetBelow<SeeThrough>();
         if (veil && veil->IsHidden()) continue;
-        const auto distance = SeenAt(ray, *thing);
-        if (!distance || *distance > nearest) continue;
-        nearest = *distance;
-        seen = thing;
+        if (const auto distance = SeenAt(ray, *part); distance && *distance < seen.second) seen = {part, *distance};
     }
-    if (!seen) return std::nullopt;
-    // "tree_2" is a tree.
-    const std::string kind = seen->Name().substr(0, seen->Name().find_last_not_of("0123456789_") + 1);
-    if (std::ranges::none_of(tags, [&](const ArtCodeContract* tag) { return tag->id == kind; })) return std::nullopt;
-    return std::pair(kind, ray.origin + ray.direction.Normalized() * nearest);
+    return seen;
+}
+
+/// The word that a tap on it gives: "tree_2" is a tree, and so is "backdrop_tree" beyond the place's edge. Empty when
+/// there is none.
+std::string WordOf(const engine::Object& part) {
+    constexpr std::string_view kFar = "backdrop_";
+    std::string_view kind = part.Name();
+    if (kind.starts_with(kFar)) kind.remove_prefix(kFar.size());
+    kind = kind.substr(0, kind.find_last_not_of("0123456789_") + 1);
+    const auto* tag = ArtCodeContractLibrary::Instance().FindOne(ArtLabels::Touchtag, kind);
+    return tag ? tag->id : "";
 }
 
 const engine::Object* FindSpot(const std::string& id) {
@@ -263,11 +277,7 @@ void CamView::Walk(const engine::Ray& ray) {
     const auto hit = SeenAlong(ray);
     std::optional<engine::Vec3> place;
     if (hit) place = hit->point;
-    // Taps go through things that lie about, to the ground far behind them. People's hulls are wider than they are: who
-    // taps a thing beside somebody means the thing.
-    const auto behind = SeenAlong(ray, true);
-    for (const auto* thing : engine::World::Instance().FindAll<ScriptItemView>())
-        if (thing->IsMeant(ray, behind ? behind->distance : kTapReach)) place = thing->object().Position();
+    if (const auto* thing = ThingAlong(ray)) place = thing->object().Position();
     if (place && model.configValues.free_navigation_enabled)
         model.MoveTo({.actorID = model.playerActorId, .position = *place, .ignoreDirection = true});
 }
@@ -282,9 +292,15 @@ void CamView::PickTag(const engine::Ray& ray) {
         if (behind == hit->point) break;
         hit = physics.Raycast({behind, way});
     }
-    const auto word = hit && hit->collider->object().GetAbove<ActorView>() ? std::nullopt : WordSeenAlong(ray);
-    if (word) {
-        ShowTag(word->first, word->second);
+    const bool isPerson = hit && hit->collider->object().GetAbove<ActorView>();
+    const auto [part, distance] = PartSeenAlong(ray);
+    // A place ends at walls that aren't drawn.
+    const bool isOpen = !part && !isPerson && ArtCodeContractLibrary::Instance().FindOne(ArtLabels::Touchtag);
+    if (isOpen && hit && !hit->collider->object().Get<ArtCodeContract>()) hit.reset();
+    if (const auto* thing = ThingAlong(ray)) {
+        ShowTag(thing->itemID, ray.origin + way * Distance(ray.origin, thing->object().Position()));
+    } else if (const std::string word = part && !isPerson ? WordOf(*part) : ""; !word.empty()) {
+        ShowTag(word, ray.origin + way * distance);
     } else if (hit && !IsAir(ray, hit->collider->object())) {
         bool isTag = false;
         for (const ArtCodeContract* spot : hit->collider->object().GetAll<ArtCodeContract>()) {

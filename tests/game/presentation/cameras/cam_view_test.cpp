@@ -137,6 +137,14 @@ TEST_F(CamViewTest, ATapPicksATagOrTheSky) {
     solid.Add<engine::BoxCollider>().size = {200, 200, 1};
     EXPECT_EQ(CountOf("SHOW_TOUCH_TAG", [&] { tap({20, 700}); }), 1) << "over the roof is the sky";
     DestroyNow(&place);
+    Object& basket = Object::New("basket");
+    basket.SetPosition({0, 50, 3});
+    basket.Add<ScriptItemView>().itemID = "basket";
+    Object::New("shape", &basket).Add<MeshRenderer>().mesh = Mesh::Box({0.5f, 0.5f, 0.5f});
+    tap({640, 360});
+    EXPECT_EQ(globals.Get<std::string>("runtime.touchtag.id"), "basket") << "what is looked for lies before the seat";
+    EXPECT_TRUE(globals.Get<bool>("progress.exploreit.park.basket.found"));
+    DestroyNow(&basket);
     Wall({0, 50, 3}, {1, 1, 1});
     EXPECT_EQ(CountOf("HIDE_TOUCH_TAG", [&] { tap({640, 360}); }), 1);
 }

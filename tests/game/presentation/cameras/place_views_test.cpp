@@ -220,6 +220,10 @@ TEST_P(PlaceViewsTest, WhateverHasAWordAnswersWithItWhereWordsAreLookedFor) {
         }
         EXPECT_TRUE(isSeen || word->id == "path") << word->id;
     }
+    for (float heading = 0; heading < 360; heading += 45) {
+        TapFrom({0, 2, 0}, Quat::FromEuler({-60, heading, 0}));
+        EXPECT_EQ(globals.Get<std::string>("runtime.touchtag.id"), "sky_n") << heading;
+    }
 }
 
 TEST_P(PlaceViewsTest, WhereAnAdventureBeginsItsFirstMarkIsInThePicture) {
