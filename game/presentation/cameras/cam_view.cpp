@@ -87,12 +87,6 @@ const ScriptItemView* ThingAlong(const engine::Ray& ray) {
     return meant == things.end() ? nullptr : *meant;
 }
 
-/// What lies beyond a place has no collider, since nobody gets there.
-bool MeetsBackdrop(const engine::Ray& ray) {
-    engine::Object* backdrop = engine::World::Instance().FindByName("backdrop");
-    return backdrop && SeenAt(ray, *backdrop);
-}
-
 /// What of the place is seen there, and how far away: the shapes round things reach over each other.
 std::pair<const engine::Object*, float> PartSeenAlong(const engine::Ray& ray) {
     std::pair<const engine::Object*, float> seen{nullptr, kTapReach};
@@ -292,27 +286,26 @@ void CamView::PickTag(const engine::Ray& ray) {
         if (behind == hit->point) break;
         hit = physics.Raycast({behind, way});
     }
-    const bool isPerson = hit && hit->collider->object().GetAbove<ActorView>();
+    const engine::Object* met = hit ? &hit->collider->object() : nullptr;
+    const bool isPerson = met && met->GetAbove<ActorView>();
     const auto [part, distance] = PartSeenAlong(ray);
-    // A place ends at walls that aren't drawn.
-    const bool isOpen = !part && !isPerson && ArtCodeContractLibrary::Instance().FindOne(ArtLabels::Touchtag);
-    if (isOpen && hit && !hit->collider->object().Get<ArtCodeContract>()) hit.reset();
     if (const auto* thing = ThingAlong(ray)) {
         ShowTag(thing->itemID, ray.origin + way * Distance(ray.origin, thing->object().Position()));
     } else if (const std::string word = part && !isPerson ? WordOf(*part) : ""; !word.empty()) {
         ShowTag(word, ray.origin + way * distance);
-    } else if (hit && !IsAir(ray, hit->collider->object())) {
+    } else if (met && met->Get<ArtCodeContract>()) {
         bool isTag = false;
-        for (const ArtCodeContract* spot : hit->collider->object().GetAll<ArtCodeContract>()) {
+        for (const ArtCodeContract* spot : met->GetAll<ArtCodeContract>()) {
             if (spot->label != ArtLabels::Touchtag) continue;
             isTag = true;
             ShowTag(spot->id, hit->point);
         }
         if (!isTag) return Dispatcher::Instance().Dispatch("HIDE_TOUCH_TAG");
-    } else if (MeetsBackdrop(ray)) {
+    } else if (part || isPerson) {
         return Dispatcher::Instance().Dispatch("HIDE_TOUCH_TAG");
     } else {
-        ShowTag("sky_n", ray.origin + ray.direction.Normalized() * kSkyDistance);
+        // Also past the walls at a place's edge, which aren't drawn.
+        ShowTag("sky_n", ray.origin + way * kSkyDistance);
     }
     Globals& globals = Globals::Instance();
     globals.Set("progress.exploreit." + globals.Get<std::string>("runtime.adv.level_name") + "." +

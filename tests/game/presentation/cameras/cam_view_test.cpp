@@ -111,7 +111,16 @@ TEST_F(CamViewTest, ATapPicksATagOrTheSky) {
     globals.Set("runtime.adv.level_name", std::string("park"));
     globals.Set("runtime.touchtag.enabled", true);
     globals.Set(Progress::Tutorials::touch_tag, Progress::Tutorials::TagTutorialStates::EXPLAIN);
-    Tag({0, 50, 5}, {"bench", "seat"});
+    engine::Object& place = engine::Object::New("place");
+    const auto draw = [&](const char* name, Vec3 position, Vec3 size) -> engine::Object& {
+        engine::Object& part = engine::Object::New(name, &place);
+        part.SetPosition(position);
+        part.Add<engine::MeshRenderer>().mesh = engine::Mesh::Box(size);
+        return part;
+    };
+    engine::Object& seat = Tag({0, 50, 5}, {"bench", "seat"}).object();
+    seat.SetParent(&place);
+    seat.Get<ArtCodeContract>()->Register();
     const auto tap = [&](Vec2 at) { TapFrom({0, 50, 0}, {}, at); };
     EXPECT_EQ(CountOf("SHOW_TOUCH_TAG", [&] { tap({640, 360}); }), 2);
     EXPECT_EQ(globals.Get<std::string>("runtime.touchtag.id"), "seat");
@@ -124,19 +133,14 @@ TEST_F(CamViewTest, ATapPicksATagOrTheSky) {
 
     EXPECT_EQ(CountOf("SHOW_TOUCH_TAG", [&] { tap({20, 700}); }), 1);
     EXPECT_TRUE(globals.Get<bool>("progress.exploreit.park.sky_n.found"));
-    engine::Object& house = engine::Object::New("backdrop");
-    house.SetPosition({0, 50, 60});
-    house.Add<engine::MeshRenderer>().mesh = engine::Mesh::Box({200, 200, 1});
+    engine::Object& house = draw("backdrop", {0, 50, 60}, {200, 200, 1});
     EXPECT_EQ(CountOf("SHOW_TOUCH_TAG", [&] { tap({20, 700}); }), 0) << "far houses aren't the sky";
     DestroyNow(&house);
-    engine::Object& place = engine::Object::New("place");
-    engine::Object& roof = engine::Object::New("station", &place);
-    roof.Add<engine::MeshRenderer>().mesh = engine::Mesh::Box({1, 1, 1});
+    draw("station", {}, {1, 1, 1});
     engine::Object& solid = engine::Object::New("station_col", &place);
     solid.SetPosition({0, 50, 40});
     solid.Add<engine::BoxCollider>().size = {200, 200, 1};
     EXPECT_EQ(CountOf("SHOW_TOUCH_TAG", [&] { tap({20, 700}); }), 1) << "over the roof is the sky";
-    DestroyNow(&place);
     Object& basket = Object::New("basket");
     basket.SetPosition({0, 50, 3});
     basket.Add<ScriptItemView>().itemID = "basket";
@@ -145,6 +149,7 @@ TEST_F(CamViewTest, ATapPicksATagOrTheSky) {
     EXPECT_EQ(globals.Get<std::string>("runtime.touchtag.id"), "basket") << "what is looked for lies before the seat";
     EXPECT_TRUE(globals.Get<bool>("progress.exploreit.park.basket.found"));
     DestroyNow(&basket);
+    draw("wall", {0, 50, 3}, {1, 1, 1});
     Wall({0, 50, 3}, {1, 1, 1});
     EXPECT_EQ(CountOf("HIDE_TOUCH_TAG", [&] { tap({640, 360}); }), 1);
 }
