@@ -29,6 +29,7 @@ def need(ok, what):
 
 # ---- reading
 
+
 def members(pairs):
     need(len({k for k, _ in pairs}) == len(pairs), f'a JSON object has a member twice: {[k for k, _ in pairs][:4]}')
     return dict(pairs)
@@ -53,7 +54,7 @@ def table(path):
 def glb(path):
     with open(path, 'rb') as f:
         data = f.read()
-    return json.loads(data[20:20 + struct.unpack('<I', data[12:16])[0]])
+    return json.loads(data[20 : 20 + struct.unpack('<I', data[12:16])[0]])
 
 
 def merge(base, patch, name):
@@ -72,10 +73,28 @@ def merge(base, patch, name):
 # ---- the language in the cells
 
 VARIABLES = {'LAST_CORRECT_ANSWER': bool, 'LAST_INCORRECT_ANSWER_INDEX': int, 'PLAYER_NAME': str}
-ACTIONS = {'grant_resources': ['amounts'] * 4, 'create_resource': ['name'], 'set_resource': ['resource', 'number'], 'if_resource_matches': ['condition', 'actions', 'actions'], 'goto_quest': ['name'],
-           'popup': ['name'], 'set_global': ['name', 'name'], 'rewind': ['number'], 'ffwd': ['number'], 'if_input_correct': ['actions'], 'if_global_matches': ['condition', 'actions', 'actions']}
+ACTIONS = {
+    'grant_resources': ['amounts'] * 4,
+    'create_resource': ['name'],
+    'set_resource': ['resource', 'number'],
+    'if_resource_matches': ['condition', 'actions', 'actions'],
+    'goto_quest': ['name'],
+    'popup': ['name'],
+    'set_global': ['name', 'name'],
+    'rewind': ['number'],
+    'ffwd': ['number'],
+    'if_input_correct': ['actions'],
+    'if_global_matches': ['condition', 'actions', 'actions'],
+}
 COMPARE = re.compile(r'==|>=|<=|!=|>|<')
-TEST = {'==': lambda a, b: a == b, '!=': lambda a, b: a != b, '>': lambda a, b: a > b, '<': lambda a, b: a < b, '>=': lambda a, b: a >= b, '<=': lambda a, b: a <= b}
+TEST = {
+    '==': lambda a, b: a == b,
+    '!=': lambda a, b: a != b,
+    '>': lambda a, b: a > b,
+    '<': lambda a, b: a < b,
+    '>=': lambda a, b: a >= b,
+    '<=': lambda a, b: a <= b,
+}
 
 
 def kind(cell):
@@ -130,20 +149,34 @@ def check_cell(cell, where, resources, want):
             for name, given in statements(cell):
                 if not need(name in ACTIONS, f'{where}: nothing is called {name}'):
                     continue
-                need(0 < len(given) <= len(ACTIONS[name]), f'{where}: {name} takes {len(ACTIONS[name])}, not {len(given)}')
+                need(
+                    0 < len(given) <= len(ACTIONS[name]),
+                    f'{where}: {name} takes {len(ACTIONS[name])}, not {len(given)}',
+                )
                 for value, type_ in zip(given, ACTIONS[name]):
                     if type_ == 'resource':
                         need(value in resources, f'{where}: no resource {value}')
                     elif type_ == 'number':
                         int(value)
                     elif type_ != 'name':
-                        check_cell(value, where, resources, {'amounts': ['amounts'], 'actions': ['actions'], 'condition': ['count test', 'variable test']}[type_])
+                        check_cell(
+                            value,
+                            where,
+                            resources,
+                            {
+                                'amounts': ['amounts'],
+                                'actions': ['actions'],
+                                'condition': ['count test', 'variable test'],
+                            }[type_],
+                        )
         elif what == 'variable test':
             for _, left, _, right in clauses(cell):
                 type_ = VARIABLES[left.strip('[]')]
                 need(right in ('true', 'false') if type_ is bool else type_(right) is not None, f'{where}: {right}')
         elif what == 'variable':
-            need(re.findall(r'\[(.*?)\]', cell)[0] in VARIABLES and cell.count('[') == 1, f'{where}: one known variable')
+            need(
+                re.findall(r'\[(.*?)\]', cell)[0] in VARIABLES and cell.count('[') == 1, f'{where}: one known variable'
+            )
         elif what == 'count test':
             for _, left, _, right in clauses(cell):
                 need(left in resources, f'{where}: no resource {left}')
@@ -161,7 +194,11 @@ places = {}
 for name in build.data.PLACES:
     places[name] = defaultdict(list)
     # The level adds spots of its own to the place's.
-    added = [node for part in json.loads(text(f'{WORLD}/../levels/parts/{name}.json'))['children'] for node in part.get('children', [])]
+    added = [
+        node
+        for part in json.loads(text(f'{WORLD}/../levels/parts/{name}.json'))['children']
+        for node in part.get('children', [])
+    ]
     for node in glb(f'{WORLD}/places/{name}.glb')['nodes'] + added:
         label, _, id_ = node.get('name', '').partition('__')
         if id_:
@@ -179,7 +216,7 @@ def check_rules():
                 label, amount = line.split()
                 least, most = re.fullmatch(r'(\d+)(?:-(\d+)|(\+))?', amount).group(1, 2)
                 need(label.isalnum() and label.lower() not in rules, f'rules/{place}.txt: {label}')
-                rules[label.lower()] = int(least), 10 ** 9 if amount[-1] == '+' else int(most or least)
+                rules[label.lower()] = int(least), 10**9 if amount[-1] == '+' else int(most or least)
         found = Counter({label.lower(): len(ids) for label, ids in spots.items()})
         for label, (least, most) in rules.items():
             need(least <= found[label] <= most, f'rules/{place}.txt: {found[label]} of {label}')
@@ -193,19 +230,52 @@ def check_rules():
 
 SETTINGS = {  # needed, then the others
     'first_goal companion_actor player_actor skybox_pos_z skybox_neg_z skybox_pos_x skybox_neg_x skybox_pos_y skybox_neg_y level_name level_url intro_text avatar_url system_name': str,
-    'hint_count': int, 'ambient_audio_fade_time': float, 'save_enabled dev_mode_enabled': bool}
+    'hint_count': int,
+    'ambient_audio_fade_time': float,
+    'save_enabled dev_mode_enabled': bool,
+}
 MORE_SETTINGS = {
     'player_appearance_male player_appearance_female skybox_dynamic_url skybox_dynamic_name tracking_code player_spawn_location questMode audio_url_prefix face_anim_url_prefix '
     'audio_url_prefix_native face_anim_url_prefix_native': str,
     'save_interval avatar_walk_speed avatar_run_speed goal_engage_distance goal_engage_time_limit goal_engage_actor_teleport_distance goal_reposition_follower_distance max_speedup_value '
     'ducked_ambient_volume loading_ambient_volume reward_popup_timeout_normal reward_popup_timeout_tutorial avatar_run_distance vocab_label_max_distance vocab_label_inside_object_distance': float,
-    'free_navigation_enabled active_goal_only_mode use_native_goals': bool}
+    'free_navigation_enabled active_goal_only_mode use_native_goals': bool,
+}
 PARAMETERS = {  # what the five cells of each action hold; ! must be there
-    'delay': 'float!', 'dummy': '', 'feedback': 'line! - - - line', 'focus': 'actor item int', 'follow': 'actor', 'unfollow': '', 'look_at': 'actor!', 'menu': 'text! bool! bool', 'navigate': 'walk! int int bool',
-    'play_animation': 'animation! actor! bool!', 'highlight': 'text! text! text text line', 'spawn_item': 'item! bool! int', 'item_pickup_trigger': 'item! bool! bool!', 'system_message': 'text! line bool!',
-    'prompt': 'line!', 'prompt_correction': 'index! line! line line line', 'input_choice': 'line! line! lines! bool! line!', 'input_sorting': 'line! lines! groups! lines line!',
-    'input_wordscramble': 'line! line! lines! lines line!', 'inventory_choice': 'line! line! resource! int!'}
-NEEDS_ACTOR = {'follow', 'unfollow', 'look_at', 'navigate', 'prompt', 'prompt_correction', 'input_choice', 'input_sorting', 'input_wordscramble', 'inventory_choice', 'feedback'}
+    'delay': 'float!',
+    'dummy': '',
+    'feedback': 'line! - - - line',
+    'focus': 'actor item int',
+    'follow': 'actor',
+    'unfollow': '',
+    'look_at': 'actor!',
+    'menu': 'text! bool! bool',
+    'navigate': 'walk! int int bool',
+    'play_animation': 'animation! actor! bool!',
+    'highlight': 'text! text! text text line',
+    'spawn_item': 'item! bool! int',
+    'item_pickup_trigger': 'item! bool! bool!',
+    'system_message': 'text! line bool!',
+    'prompt': 'line!',
+    'prompt_correction': 'index! line! line line line',
+    'input_choice': 'line! line! lines! bool! line!',
+    'input_sorting': 'line! lines! groups! lines line!',
+    'input_wordscramble': 'line! line! lines! lines line!',
+    'inventory_choice': 'line! line! resource! int!',
+}
+NEEDS_ACTOR = {
+    'follow',
+    'unfollow',
+    'look_at',
+    'navigate',
+    'prompt',
+    'prompt_correction',
+    'input_choice',
+    'input_sorting',
+    'input_wordscramble',
+    'inventory_choice',
+    'feedback',
+}
 IL, L1 = 'text_IL_spkr_{}_to_addressee_{}', 'text_L1_translation_spkr_{}_to_addressee_{}'
 GENDERS = [(s, a) for s in ('male', 'female') for a in ('male', 'female')]
 
@@ -218,7 +288,10 @@ def converts(value, type_):
 
 
 def english(line, where):
-    need(re.fullmatch(r"[A-Za-zé ,.?!':“”-]+", line) and '--' not in line and '  ' not in line, f'{where}: a sign that voices and normaliser trip over: {line}')
+    need(
+        re.fullmatch(r"[A-Za-zé ,.?!':“”-]+", line) and '--' not in line and '  ' not in line,
+        f'{where}: a sign that voices and normaliser trip over: {line}',
+    )
 
 
 class Sheet:
@@ -227,7 +300,10 @@ class Sheet:
         self.pages = sheet(name)
         for page, rows in self.pages.items():
             ids = [r['id'] for r in rows]
-            need(len({i.lower() for i in ids}) == len(ids) and all(ids), f'{name}, {page}: an id is missing or there twice')
+            need(
+                len({i.lower() for i in ids}) == len(ids) and all(ids),
+                f'{name}, {page}: an id is missing or there twice',
+            )
             need(len({tuple(r) for r in rows}) <= 1, f'{name}, {page}: not every row has the same columns')
         self.rows = {page: {r['id']: r for r in rows} for page, rows in self.pages.items()}
         self.config = {i: r['value'] for i, r in self.rows['Config'].items()}
@@ -241,7 +317,9 @@ class Sheet:
         return [e['param3'] for e in self.pages['ScriptElements'] if e['action_name'] == 'inventory_choice']
 
     def spot(self, label, id_, where):
-        return need(id_ in self.place[label], f'{self.name}, {where}: no {label} called {id_} in {self.config["level_name"]}')
+        return need(
+            id_ in self.place[label], f'{self.name}, {where}: no {label} called {id_} in {self.config["level_name"]}'
+        )
 
     def check(self):
         for name in [name for name in VARIABLES if name.startswith(('DONE_', 'GOT_'))]:
@@ -258,7 +336,10 @@ class Sheet:
         for id_, a in self.rows['Actors'].items():
             self.spot('actorPosition', a['position'], id_)
             for look in filter(None, (a['appearance'], a['appearance_alternative'])):
-                need(looks.get(look) == ('female' if look == a['appearance_alternative'] else a['gender']), f'{self.name}, {id_}: the look {look}')
+                need(
+                    looks.get(look) == ('female' if look == a['appearance_alternative'] else a['gender']),
+                    f'{self.name}, {id_}: the look {look}',
+                )
         self.check_goals()
         for id_, line in self.rows['ScriptContent'].items():
             self.check_line(id_, line)
@@ -271,7 +352,10 @@ class Sheet:
         for id_, a in self.rows['AmbientAnimations'].items():
             self.spot('goalAmbientAnimation', a['animation'], id_)
             self.spot('actorPosition', a['animate_location'], id_)
-            need(a['actor@Actors'] in self.rows['Actors'] and a['goal@Goals'] in self.rows['Goals'], f'{self.name}, {id_}')
+            need(
+                a['actor@Actors'] in self.rows['Actors'] and a['goal@Goals'] in self.rows['Goals'],
+                f'{self.name}, {id_}',
+            )
         for quest in self.pages['Quest']:
             check_cell(quest['on_finish_actions'], f'{self.name}, quest', self.resources, ['actions'])
         for page, rows in (('ScriptContent', self.rows['ScriptContent']), ('ScriptItems', self.rows['ScriptItems'])):
@@ -286,12 +370,17 @@ class Sheet:
             at = goals.get(at, {'on_complete_next_goal': ''})['on_complete_next_goal']
         need(order == list(goals) and not at, f'{self.name}: the goals do not follow one another')
         for id_, goal in goals.items():
-            cast = dict(re.fullmatch(r'(\w+)(?:\((\w+)\))?', c).groups() for c in re.split('[,; ]+', goal['cast@Actors']))
+            cast = dict(
+                re.fullmatch(r'(\w+)(?:\((\w+)\))?', c).groups() for c in re.split('[,; ]+', goal['cast@Actors'])
+            )
             for actor, spot in cast.items():
                 need(actor in self.rows['Actors'], f'{self.name}, {id_}: no actor {actor}')
                 if spot:
                     self.spot('actorPosition', spot, id_)
-                    need(stands.get(spot, actor) == actor, f'{self.name}, {id_}: {stands.get(spot)} stands at {spot} already')
+                    need(
+                        stands.get(spot, actor) == actor,
+                        f'{self.name}, {id_}: {stands.get(spot)} stands at {spot} already',
+                    )
             spots = [s for s in cast.values() if s]
             need(len(set(spots)) == len(spots), f'{self.name}, {id_}: two people on one spot')
             if goal['location']:
@@ -303,11 +392,17 @@ class Sheet:
             if goal['boundary']:
                 self.spot('boundaries', goal['boundary'], id_)
             script = [e for e in self.pages['ScriptElements'] if e['goal@Goals'] == id_]
-            need(script and not script[-1]['conditional_expr'], f'{self.name}, {id_}: must end with something that always happens')
+            need(
+                script and not script[-1]['conditional_expr'],
+                f'{self.name}, {id_}: must end with something that always happens',
+            )
 
     def check_line(self, id_, line):
         where = f'{self.name}, {id_}'
-        need(line['NPC Name'] in self.rows['Actors'] and line['addressee@Actors'] in ('', *self.rows['Actors']), f'{where}: speaker or addressee')
+        need(
+            line['NPC Name'] in self.rows['Actors'] and line['addressee@Actors'] in ('', *self.rows['Actors']),
+            f'{where}: speaker or addressee',
+        )
         for speaker, to in GENDERS:
             here, help_ = line[IL.format(speaker, to)], line[L1.format(speaker, to)]
             need(here and help_, f'{where}: a text is missing')
@@ -317,12 +412,22 @@ class Sheet:
             else:
                 need(not re.search('[{}]', here + help_), f'{where}: braces are left')
             for language in ('IL', 'L1_translation'):
-                voice, face = (line[f'{media}_{language}_spkr_{speaker}_to_addressee_{to}'] for media in ('audio', 'face_anim'))
+                voice, face = (
+                    line[f'{media}_{language}_spkr_{speaker}_to_addressee_{to}'] for media in ('audio', 'face_anim')
+                )
                 need(voice == face, f'{where}: voice and face differ')
                 if voice and need(voice in self.lines, f'{where}: {voice} is not in lines.tsv'):
                     spoken, native = self.lines[voice], language != 'IL'
                     need(spoken['text'] == (help_ if native else here), f'{where}: {voice} says something else')
-                    need(spoken['gender'] == (speaker if line['NPC Name'] == self.config['player_actor'] else self.rows['Actors'][line['NPC Name']]['gender']), f'{where}: whose voice?')
+                    need(
+                        spoken['gender']
+                        == (
+                            speaker
+                            if line['NPC Name'] == self.config['player_actor']
+                            else self.rows['Actors'][line['NPC Name']]['gender']
+                        ),
+                        f'{where}: whose voice?',
+                    )
                     need(self.name in spoken['activities'].split(','), f'{where}: {voice} is not packed with it')
                     english(here, where)
 
@@ -331,7 +436,12 @@ class Sheet:
         if not need(action in PARAMETERS, f'{where}: no action {action}'):
             return
         need(e['goal@Goals'] in self.rows['Goals'], f'{where}: which goal?')
-        need(e['actor@Actors'] in self.rows['Actors'] if action in NEEDS_ACTOR else e['actor@Actors'] in ('', *self.rows['Actors']), f'{where}: who does it?')
+        need(
+            e['actor@Actors'] in self.rows['Actors']
+            if action in NEEDS_ACTOR
+            else e['actor@Actors'] in ('', *self.rows['Actors']),
+            f'{where}: who does it?',
+        )
         if e['camera_position']:
             self.spot('goalCameraPosition', e['camera_position'], where)
         need(e['camera_type'] in ('', 'STATIONARY'), f'{where}: camera')
@@ -360,7 +470,10 @@ class Sheet:
             elif type_ == 'actor':
                 need(value in self.rows['Actors'], f'{where}: no actor {value}')
             elif type_ == 'resource':
-                need(value in self.resources and 'inventory()' in self.resources[value]['tags'], f'{where}: {value} is never in the bag')
+                need(
+                    value in self.resources and 'inventory()' in self.resources[value]['tags'],
+                    f'{where}: {value} is never in the bag',
+                )
             elif type_ == 'index':
                 need(value == '[LAST_INCORRECT_ANSWER_INDEX]' or value.isdigit(), f'{where}: {value}')
             elif type_ != 'text':
@@ -386,28 +499,45 @@ class Sheet:
                 groups = [g.split('|') for g in e['param3'].split('||')]
                 words = [self.say(i) for g in groups for i in g] + say[3]
                 need(len(groups) == len(say[1]) == len(set(say[1])), f'{where}: as many groups as names')
-                need(len({w.lower() for w in words}) == len(words) and 'distractors' not in say[1], f'{where}: a word is there twice')
+                need(
+                    len({w.lower() for w in words}) == len(words) and 'distractors' not in say[1],
+                    f'{where}: a word is there twice',
+                )
         script = [x for x in self.pages['ScriptElements'] if x['goal@Goals'] == e['goal@Goals']]
         after = script[script.index(e) + 1]
         lines = [after[f'param{n}'] for n in range(2, 6) if after[f'param{n}']]
-        need(after['action_name'] == 'prompt_correction' and after['on_complete_actions'] == 'rewind(1)' and len(lines) == (len(cells[2]) if action == 'input_choice' else 1),
-             f'{where}: every wrong answer needs its correction, and the question once more')
-        need(not any(self.rows['ScriptContent'][id_]['addressee@Actors'] for id_ in lines), f'{where}: without an addressee a correction knows whether the player is a man or a woman')
+        need(
+            after['action_name'] == 'prompt_correction'
+            and after['on_complete_actions'] == 'rewind(1)'
+            and len(lines) == (len(cells[2]) if action == 'input_choice' else 1),
+            f'{where}: every wrong answer needs its correction, and the question once more',
+        )
+        need(
+            not any(self.rows['ScriptContent'][id_]['addressee@Actors'] for id_ in lines),
+            f'{where}: without an addressee a correction knows whether the player is a man or a woman',
+        )
 
 
 # ---- playing
+
 
 class Play:
     """Runs an adventure's script as the game does and counts the seconds of somebody who is learning."""
 
     def __init__(self, adventure, bag, clumsy, ran, goals=None):
         self.a, self.bag, self.clumsy, self.ran = adventure, bag, clumsy, ran
-        self.variables = {'LAST_CORRECT_ANSWER': False, 'LAST_INCORRECT_ANSWER_INDEX': 0, **{name: False for name in adventure.memory()}}
+        self.variables = {
+            'LAST_CORRECT_ANSWER': False,
+            'LAST_INCORRECT_ANSWER_INDEX': 0,
+            **{name: False for name in adventure.memory()},
+        }
         self.tried, self.seconds, self.questions, self.given = Counter(), 0, 0, set()
         for goal in goals or adventure.pages['Goals']:
             self.seconds += 12
             self.script = [e for e in adventure.pages['ScriptElements'] if e['goal@Goals'] == goal['id']]
-            self.variables.update({'GOT_' + thing: thing in self.given or self.bag[thing] > 0 for thing in adventure.asked_for()})
+            self.variables.update(
+                {'GOT_' + thing: thing in self.given or self.bag[thing] > 0 for thing in adventure.asked_for()}
+            )
             self.at, turns = 0, 0
             while self.at < len(self.script):
                 turns += 1
@@ -445,8 +575,12 @@ class Play:
                 self.variables['LAST_INCORRECT_ANSWER_INDEX'] = self.tried[e['id']]
                 self.tried[e['id']] += 1
             self.variables['LAST_CORRECT_ANSWER'] = right
-            words = sum(len(self.a.say(i).split()) for i in re.split(r'\|+', '|'.join(p[1:4 if action != 'input_choice' else 3])) if i)
-            self.seconds += 4 + words * {'input_choice': .7, 'input_wordscramble': 1.2, 'input_sorting': 2.5}[action]
+            words = sum(
+                len(self.a.say(i).split())
+                for i in re.split(r'\|+', '|'.join(p[1 : 4 if action != 'input_choice' else 3]))
+                if i
+            )
+            self.seconds += 4 + words * {'input_choice': 0.7, 'input_wordscramble': 1.2, 'input_sorting': 2.5}[action]
         elif action == 'prompt_correction':
             index = self.variables['LAST_INCORRECT_ANSWER_INDEX'] if p[0].startswith('[') else int(p[0])
             lines = [x for x in p[1:] if x]
@@ -456,12 +590,21 @@ class Play:
             self.questions += 1
             self.given.add(p[2])
             need(self.bag[p[2]] > 0, f"{self.a.name}, {e['id']}: {p[2]} is not in the bag")
-            need(sum(n > 0 and 'inventory()' in self.a.resources[r]['tags'] for r, n in self.bag.items()) > 1, f"{self.a.name}, {e['id']}: nothing to choose from")
+            need(
+                sum(n > 0 and 'inventory()' in self.a.resources[r]['tags'] for r, n in self.bag.items()) > 1,
+                f"{self.a.name}, {e['id']}: nothing to choose from",
+            )
             self.seconds += 8
         elif action == 'system_message':
-            self.seconds += 3 + len(p[0].split()) * .6
+            self.seconds += 3 + len(p[0].split()) * 0.6
         else:
-            self.seconds += {'item_pickup_trigger': 20, 'feedback': 6, 'delay': float(p[0] or 0) if action == 'delay' else 0, 'focus': 1, 'navigate': 3}.get(action, 0)
+            self.seconds += {
+                'item_pickup_trigger': 20,
+                'feedback': 6,
+                'delay': float(p[0] or 0) if action == 'delay' else 0,
+                'focus': 1,
+                'navigate': 3,
+            }.get(action, 0)
 
     def true(self, cell):
         value = None
@@ -496,57 +639,88 @@ def play(adventure):
     for memory in build.data.MEMORY:
         bag[memory] = 1
     clumsy = Play(adventure, bag, True, ran)
-    orders = [[first, *(goal for goal in goals if goal != first)] for first in goals[1:]] + [[goal for goal in goals[::-1] for _ in range(2)]]
+    orders = [[first, *(goal for goal in goals if goal != first)] for first in goals[1:]] + [
+        [goal for goal in goals[::-1] for _ in range(2)]
+    ]
     for order in orders:
         strayed = Counter()
         Play(adventure, strayed, False, ran, order)
         for thing, count in left.items():
-            need(strayed[thing] == count, f"{adventure.name}: who begins with {order[0]['id']} has {strayed[thing]} {thing} in the bag at the end, not {count}; see \"unless given\"")
+            need(
+                strayed[thing] == count,
+                f"{adventure.name}: who begins with {order[0]['id']} has {strayed[thing]} {thing} in the bag at the end, not {count}; see \"unless given\"",
+            )
     never = [e['id'] for e in adventure.pages['ScriptElements'] if e['id'] not in ran]
     need(not never, f'{adventure.name}: {never[:5]} never happen')
-    minutes = (smooth.seconds + .15 * (clumsy.seconds - smooth.seconds)) / 60
+    minutes = (smooth.seconds + 0.15 * (clumsy.seconds - smooth.seconds)) / 60
     print(f'  {adventure.name:14} {smooth.questions:3} questions, about {minutes:.0f} minutes')
 
 
 # ---- lessons
 
+
 def check_lesson(name, home, lines, timed, sounds):
     pages = sheet(name)
-    steps, content, actors = pages['Pronunciation'], {r['id']: r for r in pages['ScriptContent']}, {r['id']: r for r in pages['Actors']}
+    steps, content, actors = (
+        pages['Pronunciation'],
+        {r['id']: r for r in pages['ScriptContent']},
+        {r['id']: r for r in pages['Actors']},
+    )
     need([s['id'] for s in steps] == [str(n) for n in range(len(steps))], f'{name}: the steps are not numbered from 0')
-    need(all(home.rows['Config'].get(r['id']) == r for r in pages['Config']) and all(home.rows['Actors'].get(i) == a for i, a in actors.items()), f'{name} does not fit over {home.name}')
+    need(
+        all(home.rows['Config'].get(r['id']) == r for r in pages['Config'])
+        and all(home.rows['Actors'].get(i) == a for i, a in actors.items()),
+        f'{name} does not fit over {home.name}',
+    )
     need(not set(content) & set(home.rows['ScriptContent']), f'{name}: ids of {home.name}')
     need({s['content_id'] for s in steps} == set(content), f'{name}: lines')
     for n, step in enumerate(steps):
         line, where = content[step['content_id']], f'{name}, step {n}'
-        need(not step['phoneme'] or step['phoneme'] in sounds and n + 1 < len(steps) and not steps[n + 1]['phoneme'], f'{where}: after a new sound comes a line to say')
+        need(
+            not step['phoneme'] or step['phoneme'] in sounds and n + 1 < len(steps) and not steps[n + 1]['phoneme'],
+            f'{where}: after a new sound comes a line to say',
+        )
         need(line['NPC Name'] in actors and line['addressee@Actors'] in actors, f'{where}: who?')
         words = line[IL.format('male', 'male')].split()
-        need(set(step['highlight'].split(',')) <= {w.strip(',.?!').lower() for w in words}, f'{where}: marks a word that is not there')
+        need(
+            set(step['highlight'].split(',')) <= {w.strip(',.?!').lower() for w in words},
+            f'{where}: marks a word that is not there',
+        )
         english(line[IL.format('male', 'male')], where)
         for speaker, to in GENDERS:
             voice = line[f'audio_IL_spkr_{speaker}_to_addressee_{to}']
             need(voice in lines and home.name + '_pronun' in lines[voice]['activities'], f'{where}: {voice}')
             spans = timed.get(voice, [])
-            need(len(spans) == len(words) and all(a['start'] < a['end'] <= b['start'] for a, b in zip(spans, spans[1:])), f'{where}: times of {voice}')
+            need(
+                len(spans) == len(words) and all(a['start'] < a['end'] <= b['start'] for a, b in zip(spans, spans[1:])),
+                f'{where}: times of {voice}',
+            )
 
 
 # ---- the map and everything around it
 
+
 def picture(address, missing):
-    if '#[' in address:             # one for each player
+    if '#[' in address:  # one for each player
         for gender in ('female', 'male'):
             picture(re.sub(r'#\[.*\]#', gender, address), missing)
         return
     folder, _, name = address.partition('/')
-    if address and not any(os.path.exists(f'{root}/{address}.{ending}') for root in (f'{HERE}/pictures', THEME) for ending in ('png', 'jpg')):
+    if address and not any(
+        os.path.exists(f'{root}/{address}.{ending}')
+        for root in (f'{HERE}/pictures', THEME)
+        for ending in ('png', 'jpg')
+    ):
         missing[folder].add(name)
 
 
 def check_objectives(main, adventures):
     rows = {page: {r['id']: r for r in page_rows} for page, page_rows in main.items() if page != 'word_meter_data'}
     for page, page_rows in main.items():
-        need(page == 'word_meter_data' or len(rows[page]) == len(page_rows) and all(rows[page]), f'objectives, {page}: an id is missing or there twice')
+        need(
+            page == 'word_meter_data' or len(rows[page]) == len(page_rows) and all(rows[page]),
+            f'objectives, {page}: an id is missing or there twice',
+        )
         need(len({tuple(r) for r in page_rows}) == 1, f'objectives, {page}: not every row has the same columns')
     missing = defaultdict(set)
     for page, page_rows in rows.items():
@@ -557,11 +731,24 @@ def check_objectives(main, adventures):
                     need(value in rows['strings'], f'{where} = {value}')
                 elif column.endswith('@resources'):
                     need(value in rows['resources'], f'{where} = {value}')
-                elif column == '@activities' or page == 'skill_level' and column in ('root_adventure', 'first_activity'):
+                elif (
+                    column == '@activities' or page == 'skill_level' and column in ('root_adventure', 'first_activity')
+                ):
                     need(all(a in rows['activities'] for a in value.split(',') if a), f'{where} = {value}')
                 elif column == 'background_color':
                     need(re.fullmatch('[0-9A-F]{6}', value), f'{where} = {value}')
-                elif column in ('icon', 'bw_icon', 'icon_preview', 'bw_icon_preview', 'loading_image', 'loading_preview', 'disabled_icon', 'image', 'flag_url', 'i'):
+                elif column in (
+                    'icon',
+                    'bw_icon',
+                    'icon_preview',
+                    'bw_icon_preview',
+                    'loading_image',
+                    'loading_preview',
+                    'disabled_icon',
+                    'image',
+                    'flag_url',
+                    'i',
+                ):
                     picture(value, missing)
     resources = rows['resources']
     for id_, a in rows['activities'].items():
@@ -569,9 +756,18 @@ def check_objectives(main, adventures):
         need(len(words) == a['unique_word_count'] and all(w in rows[t] for w, _, t in words), f'{id_}: practice words')
         for column, falling in (('accuracy_mod', True), ('speed_mod', False)):
             limits = [int(n) for n in a[column].split('_')]
-            need(limits == [0] or len(limits) == 3 and limits == sorted(set(limits), reverse=falling), f'{id_}: {column}')
-        need(id_ in rows['adventure_activities'] and os.path.exists(f"{HERE}/config/{rows['adventure_activities'][id_]['json_data_sheet']}.json"), f'{id_}: no sheet')
-        need(a['module'] in ('Adventure', 'Pronunciation') and 'name_' + id_ + '_en' in rows['strings'], f'{id_}: module or name')
+            need(
+                limits == [0] or len(limits) == 3 and limits == sorted(set(limits), reverse=falling), f'{id_}: {column}'
+            )
+        need(
+            id_ in rows['adventure_activities']
+            and os.path.exists(f"{HERE}/config/{rows['adventure_activities'][id_]['json_data_sheet']}.json"),
+            f'{id_}: no sheet',
+        )
+        need(
+            a['module'] in ('Adventure', 'Pronunciation') and 'name_' + id_ + '_en' in rows['strings'],
+            f'{id_}: module or name',
+        )
     # What is open at first opens the rest.
     flags, open_ = {''}, set()
     while fresh := [a for i, a in rows['activities'].items() if i not in open_ and a['unlock_requirements'] in flags]:
@@ -581,8 +777,14 @@ def check_objectives(main, adventures):
     on_map = {a for o in rows['objectives'].values() for a in o['@activities'].split(',')}
     need(on_map == set(adventures), 'an adventure is not on the map, or twice')
     for id_, level in rows['skill_level'].items():
-        need(all(o in rows['objectives'] for o in level['objectives'].split(',') + [level['objectives']]), f'{id_}: chapters')
-        need(not level['next_skill'] or rows['skill_level'][level['next_skill']]['prev_skill'] == id_, f'{id_}: the next level')
+        need(
+            all(o in rows['objectives'] for o in level['objectives'].split(',') + [level['objectives']]),
+            f'{id_}: chapters',
+        )
+        need(
+            not level['next_skill'] or rows['skill_level'][level['next_skill']]['prev_skill'] == id_,
+            f'{id_}: the next level',
+        )
     for p in main['progression']:
         check_cell(p['valid_criteria'], p['id'], resources, ['count test'])
         check_cell(p['on_completion_action'], p['id'], resources, ['actions'])
@@ -597,7 +799,10 @@ def check_objectives(main, adventures):
             need(all(o in rows['purchasable'] for o in offers.split('|')), f'{id_}: offers')
     config = {i: r['value'] for i, r in rows['config'].items()}
     for id_, w in rows['lexicon'].items():
-        need(all(w[c] for c in ('w', 'nw', 'c', 'p', 'ipa', 'ph', 'd', 'ex')) and w['el'] in adventures, f'lexicon, {id_}: something is missing')
+        need(
+            all(w[c] for c in ('w', 'nw', 'c', 'p', 'ipa', 'ph', 'd', 'ex')) and w['el'] in adventures,
+            f'lexicon, {id_}: something is missing',
+        )
         need(w['w'][0].upper() in config['lexicon_foreign_alphabet'].split(), f'lexicon, {id_}: its letter')
         need(w['ch'] == '?@?@' or json.loads(w['ch']), f'lexicon, {id_}: chart')
     for place, spots in places.items():
@@ -608,10 +813,15 @@ def check_objectives(main, adventures):
         for way in spots['teleporterSource']:
             need(way in spots['teleporterDestination'], f'{place}: {way} leads nowhere')
     level = config['touch_tag_tutorial_level']
-    need(level in adventures and adventures[level].place['touchtag'], f'touch tags are explained in {level}, where there are none')
+    need(
+        level in adventures and adventures[level].place['touchtag'],
+        f'touch tags are explained in {level}, where there are none',
+    )
     picture(config['backgroundImage'], missing)
     for adventure in adventures.values():
-        for address in [s['media'] for s in adventure.pages['Screens']] + [q[c] for q in adventure.pages['Quest'] for c in ('icon', 'icon_large')]:
+        for address in [s['media'] for s in adventure.pages['Screens']] + [
+            q[c] for q in adventure.pages['Quest'] for c in ('icon', 'icon_large')
+        ]:
             picture(address, missing)
     for folder, names in sorted(missing.items()):
         need(False, f"not drawn yet: {folder}/ {' '.join(sorted(names))}; draw.py does it")
@@ -624,11 +834,20 @@ def check_words(main, adventures):
     for r in main['word_meter_data']:
         need(r['word'].lower() not in known and (not r['family'] or r['family'] in firsts), f"word meter: {r['word']}")
         known[r['word'].lower()] = r['family'] or r['word']
-    names = {a['name'].lower() for s in adventures.values() for a in s.pages['Actors']} | {'sam', 'mary', 'long', 'longpond'}
+    names = {a['name'].lower() for s in adventures.values() for a in s.pages['Actors']} | {
+        'sam',
+        'mary',
+        'long',
+        'longpond',
+    }
     for adventure in adventures.values():
         for e in adventure.pages['ScriptElements']:
             if e['action_name'].startswith('input_'):
-                cells = [e['param1'], e['param2']] if e['action_name'] != 'input_sorting' else [e['param1'], e['param3'], e['param4']]
+                cells = (
+                    [e['param1'], e['param2']]
+                    if e['action_name'] != 'input_sorting'
+                    else [e['param1'], e['param3'], e['param4']]
+                )
                 for id_ in filter(None, re.split(r'\|+', '|'.join(cells))):
                     for word in ' '.join(adventure.say(id_, g, g) for g in ('male', 'female')).lower().split():
                         word = re.sub(r"[^\w']", '', word)
@@ -638,15 +857,27 @@ def check_words(main, adventures):
 def check_texts(main):
     rows = table('mainStrings')
     codes = [d['code'] for d in json.loads(text('language_data'))]
-    need(rows[0] == ['id', ''] + codes and set(rows[1]) == {'text'}, 'mainStrings: a column for each language, and one without a name')
+    need(
+        rows[0] == ['id', ''] + codes and set(rows[1]) == {'text'},
+        'mainStrings: a column for each language, and one without a name',
+    )
     ids = [r[0] for r in rows[2:]]
-    need(len(set(ids)) == len(ids) and not set(ids) & {r['id'] for r in main['strings']}, 'mainStrings: an id is there twice, or in the objectives too')
+    need(
+        len(set(ids)) == len(ids) and not set(ids) & {r['id'] for r in main['strings']},
+        'mainStrings: an id is there twice, or in the objectives too',
+    )
     for r in rows[2:]:
         need(all(r) and r[1] == r[2], f'mainStrings, {r[0]}: a text is missing')
-        need(len({tuple(sorted(re.findall(r'\{\d\}', t))) for t in r[1:]}) == 1, f'mainStrings, {r[0]}: the numbers in braces differ')
+        need(
+            len({tuple(sorted(re.findall(r'\{\d\}', t))) for t in r[1:]}) == 1,
+            f'mainStrings, {r[0]}: the numbers in braces differ',
+        )
     need([r['id'] for r in main['languages']] == codes, 'languages: not those of language_data')
     for d in json.loads(text('language_data')):
-        need(not d['customFont'] or any(f.startswith(d['customFont'] + '.') for f in os.listdir(FONTS)), f"no font {d['customFont']}")
+        need(
+            not d['customFont'] or any(f.startswith(d['customFont'] + '.') for f in os.listdir(FONTS)),
+            f"no font {d['customFont']}",
+        )
 
 
 def check_languages(help_):
@@ -657,31 +888,54 @@ def check_languages(help_):
     for language, table in help_.tables.items():
         for english, own in table.items():
             need(english in help_.read, f'source/languages/{language}.tsv: nobody reads: {english}')
-            need(not re.search('[{}]', build.gendered(own, True)), f'source/languages/{language}.tsv: braces that are no {{man/woman}}: {own}')
-            need(language != 'fr' or not re.search('« | [?!;:»]', own), f'source/languages/fr.tsv: a line could break before its mark, the space there wants to be U+00A0: {own}')
+            need(
+                not re.search('[{}]', build.gendered(own, True)),
+                f'source/languages/{language}.tsv: braces that are no {{man/woman}}: {own}',
+            )
+            need(
+                language != 'fr' or not re.search('« | [?!;:»]', own),
+                f'source/languages/fr.tsv: a line could break before its mark, the space there wants to be U+00A0: {own}',
+            )
 
 
 def check_sources():
     for name in sorted(os.listdir(f'{HERE}/source')):
         if name.endswith('.txt') and text(f'source/{name}').startswith('sheet '):
-            need(name[:-4] in build.data.ACTIVITIES, f'source/{name} is no adventure yet: it has no row in ACTIVITIES, source/data.py')
+            need(
+                name[:-4] in build.data.ACTIVITIES,
+                f'source/{name} is no adventure yet: it has no row in ACTIVITIES, source/data.py',
+            )
 
 
 def check_recordings(lines):
-    silent = [file for file in lines if not all(os.path.exists(f'{VOICES}/{file}.{ending}') for ending in ('ogg', 'txt'))]
-    need(not silent, f'{len(silent)} lines have no recording and stay silent; assets/sound/README.md says how they get one: {", ".join(silent)}')
+    silent = [
+        file for file in lines if not all(os.path.exists(f'{VOICES}/{file}.{ending}') for ending in ('ogg', 'txt'))
+    ]
+    need(
+        not silent,
+        f'{len(silent)} lines have no recording and stay silent; assets/sound/README.md says how they get one: {", ".join(silent)}',
+    )
 
 
 def main():
     help_ = build.Help()
     for path, wanted in build.everything(help_).items():
-        need(os.path.exists(f'{HERE}/{path}') and text(path) == wanted, f'{path} is older than its source: run build.py')
+        need(
+            os.path.exists(f'{HERE}/{path}') and text(path) == wanted, f'{path} is older than its source: run build.py'
+        )
     check_sources()
     check_languages(help_)
-    lines = {r['file']: r for r in csv.DictReader(text('lines.tsv').splitlines(), delimiter='\t', quoting=csv.QUOTE_NONE)}
+    lines = {
+        r['file']: r for r in csv.DictReader(text('lines.tsv').splitlines(), delimiter='\t', quoting=csv.QUOTE_NONE)
+    }
     need(len(lines) == len(table('lines.tsv')) - 1, 'lines.tsv: a file is there twice')
     for file, line in lines.items():
-        need(re.fullmatch('[a-z0-9_]+', file) and looks.get(line['look']) == line['gender'] and line['language'] in build.VOICED, f'lines.tsv, {file}')
+        need(
+            re.fullmatch('[a-z0-9_]+', file)
+            and looks.get(line['look']) == line['gender']
+            and line['language'] in build.VOICED,
+            f'lines.tsv, {file}',
+        )
     check_recordings(lines)
     check_rules()
 
@@ -692,29 +946,50 @@ def main():
         adventure.check()
     used = {e['action_name'] for a in adventures.values() for e in a.pages['ScriptElements']}
     need(used == set(PARAMETERS), f'actions that nobody uses: {sorted(set(PARAMETERS) - used)}')
-    need(len({q['id'] for a in adventures.values() for q in a.pages['Quest']}) == len(adventures), 'two quests share an id')
+    need(
+        len({q['id'] for a in adventures.values() for q in a.pages['Quest']}) == len(adventures),
+        'two quests share an id',
+    )
     check_objectives(objectives, adventures)
     check_words(objectives, adventures)
     check_texts(objectives)
 
     sounds = dict(line.split() for line in text('arpabet_to_ipa').splitlines())
     timed = json.loads(text('audio_timings'))
-    heard = {v for a in adventures.values() for line in a.pages['ScriptContent'] for k, v in line.items() if k.startswith('audio_')}
+    heard = {
+        v
+        for a in adventures.values()
+        for line in a.pages['ScriptContent']
+        for k, v in line.items()
+        if k.startswith('audio_')
+    }
     variations = json.loads(text('variations'), object_pairs_hook=members)['variations']
     for language, patches in variations['Localization'].items():
         merged = {}
-        for p in patches + [p for test in variations['ABTests'] for segment in test['segments'] for p in segment['patches']]:
+        for p in patches + [
+            p for test in variations['ABTests'] for segment in test['segments'] for p in segment['patches']
+        ]:
             for name in p['sheetIDs']:
                 merged[name] = merge(merged.get(name) or sheet(name), sheet(p['patch']), p['patch'])
         need(set(merged) >= {'objectives', *adventures}, f'{language}: not every sheet is translated')
     for p in variations['Localization']['English']:
         if p['patch'].startswith('lesson_'):
             check_lesson(p['patch'], adventures[p['sheetIDs'][0]], lines, timed, sounds)
-            heard |= {v for line in sheet(p['patch'])['ScriptContent'] for k, v in line.items() if k.startswith('audio_')}
+            heard |= {
+                v for line in sheet(p['patch'])['ScriptContent'] for k, v in line.items() if k.startswith('audio_')
+            }
     for language in build.LANGUAGES:
         for name in adventures:
-            heard |= {v for line in sheet(f'{language}_{name}')['ScriptContent'] for k, v in line.items() if k.startswith('audio_')}
-    need(set(lines) == heard - {''}, f'lines.tsv: nobody says {sorted(set(lines) - heard)[:5]}, or missing {sorted(heard - set(lines) - {""})[:5]}')
+            heard |= {
+                v
+                for line in sheet(f'{language}_{name}')['ScriptContent']
+                for k, v in line.items()
+                if k.startswith('audio_')
+            }
+    need(
+        set(lines) == heard - {''},
+        f'lines.tsv: nobody says {sorted(set(lines) - heard)[:5]}, or missing {sorted(heard - set(lines) - {""})[:5]}',
+    )
 
     for adventure in adventures.values():
         play(adventure)
