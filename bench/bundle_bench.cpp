@@ -3,6 +3,7 @@
 
 #include "engine/app/application.h"
 #include "engine/core/format.h"
+#include "engine/files/files.h"
 #include "tests/support/bundle_files.h"
 #include "tests/support/temporary_folder.h"
 
@@ -10,10 +11,10 @@ using namespace engine;
 
 namespace {
 
-void OpenBundle(benchmark::State& state, size_t fileSize) {
-    const TemporaryFolder folder;
-    const Application app;
-    const std::string path = folder / "b.bundle";
+/// Written once: the bench runs several times until it has measured for long enough.
+std::string Written(const TemporaryFolder& folder, size_t fileSize) {
+    const std::string path = folder / Format("{}.bundle", fileSize);
+    if (Files::Exists(path)) return path;
     // Nothing that can be packed.
     std::string bytes(fileSize, '\0');
     for (uint32_t i = 0, random = 1; i < bytes.size(); ++i)
@@ -21,6 +22,13 @@ void OpenBundle(benchmark::State& state, size_t fileSize) {
     std::vector<std::pair<std::string, std::string>> files;
     for (int i = 0; i < 500; ++i) files.emplace_back(Format("voices/line_{}.ogg", i), bytes);
     WriteBundle(path, files);
+    return path;
+}
+
+void OpenBundle(benchmark::State& state, size_t fileSize) {
+    static const TemporaryFolder folder;
+    const Application app;
+    const std::string path = Written(folder, fileSize);
     for (auto _ : state) benchmark::DoNotOptimize(Bundle::Open(path));
 }
 

@@ -84,6 +84,7 @@ void LayOutTablesInOneFrame(benchmark::State& state) {
 }
 BENCHMARK(LayOutTablesInOneFrame)->Arg(1000)->Arg(4000)->Unit(benchmark::kMillisecond);
 
+/// Opening them takes a hundred times as long, so a few rounds must do.
 void ClosePopupsOneAfterTheOther(benchmark::State& state) {
     for (auto _ : state) {
         Application app;
@@ -98,7 +99,12 @@ void ClosePopupsOneAfterTheOther(benchmark::State& state) {
         state.SetIterationTime(Since(start));
     }
 }
-BENCHMARK(ClosePopupsOneAfterTheOther)->Arg(1000)->Arg(4000)->UseManualTime()->Unit(benchmark::kMillisecond);
+BENCHMARK(ClosePopupsOneAfterTheOther)
+    ->Arg(1000)
+    ->Arg(4000)
+    ->UseManualTime()
+    ->Unit(benchmark::kMillisecond)
+    ->Iterations(20);
 
 void LookAtEachResource(benchmark::State& state) {
     Application app;

@@ -45,13 +45,7 @@ constexpr double kAround = 0.1;
 constexpr size_t kSlurred = 2;
 /// The less the voice stands out from what is heard besides, in decibels, the worse right words fit, and the better
 /// others do by chance.
-constexpr double kStandsOut = 30, kNoiseHidesWords = 1.4, kNoiseHidesSounds = 1;
-
-/// 0 for a clean recording.
-double NoiseOf(Sound sound) {
-    const Loudness loudness(sound);
-    return std::max(0.0, kStandsOut - (loudness.loud - loudness.quiet));
-}
+constexpr double kNoiseHidesWords = 1.4, kNoiseHidesSounds = 1;
 
 using Phonemes = std::vector<std::string>;
 
@@ -250,7 +244,7 @@ std::map<int, Phonemes> OtherWords(const Line& line, const Rivals& rivals, const
                                    const std::vector<Part>& parts, double warp, Sound sound) {
     const std::vector<Heard> heard = ListenForSounds(sound, warp);
     std::vector<Arc> arcs = line.arcs;
-    const double noise = kNoiseHidesWords * NoiseOf(sound);
+    const double noise = kNoiseHidesWords * Loudness(sound).Noise();
     const auto isSlurred = [&](const Part& part) { return line.ways[part.arc].right.size() <= kSlurred; };
     for (size_t i = 0; i < parts.size(); ++i) {
         const Part& part = parts[i];
@@ -314,7 +308,7 @@ std::vector<bool> Missing(const Phonemes& right, const Phonemes& other) {
 std::vector<std::vector<Verdict>> Judge(const Words& words, const Rivals& rivals, Voice& voice, const std::string& text,
                                         const Practice& practice, Sound sound) {
     const std::vector<std::string> expected = Split(text);
-    Line line(words, expected, practice, NoiseOf(sound));
+    Line line(words, expected, practice, Loudness(sound).Noise());
     const auto [parts, warp] = Listen(line, voice, sound);
     if (Mean(parts) < kOtherLine) return {};
 

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <cmath>
+#include <map>
 
 #include "recognizer/decoder.h"
 
@@ -9,40 +10,19 @@ namespace recognizer {
 
 namespace {
 
-constexpr double kAnotherOption = 1e-3, kAnotherSound = 0.03;
-/// What fits worse was no word of the options.
-constexpr double kWorstWord = -60;
+constexpr double kAnotherSound = 0.03;
 constexpr double kMayBeUnheard = 0.1, kUnheardMatters = 60;
+/// A word in place of another, and one that stands elsewhere or is left out. Each decibel of noise makes them ten times
+/// less likely: what it hides was right.
+constexpr double kWrongWord = 0.05, kOtherOrder = 1e-5;
+/// What fits worse was no sentence. One with mistakes must fit better, or a learner is blamed for a cough.
+constexpr double kSaid = -56, kSaidWrongly = -53;
+/// With more noise nobody can tell a mistake from a right word: it was the sentence, or nothing.
+constexpr double kMistakesAreHeard = 10;
 
 constexpr const char* kSounds[] = {"AA", "AE", "AH", "AO", "AW", "AY", "B",  "CH", "D", "DH", "EH", "ER", "EY",
                                    "F",  "G",  "HH", "IH", "IY", "JH", "K",  "L",  "M", "N",  "NG", "OW", "OY",
                                    "P",  "R",  "S",  "SH", "T",  "TH", "UH", "UW", "V", "W",  "Y",  "Z",  "ZH"};
-
-/// The options side by side between two states.
-struct Options {
-    Options(const Words& words, const std::vector<std::string>& options, int from, int to, double probability)
-        : states(std::max(from, to) + 1) {
-        for (size_t option = 0; option < options.size(); ++option) {
-            const std::vector<std::string> said = Split(options[option]);
-            int at = from;
-            for (size_t i = 0; i < said.size(); ++i) {
-                const int next = i + 1 == said.size() ? to : states++;
-                for (const std::string& phonemes : words.Said(said[i])) {
-                    arcs.push_back({at, next, phonemes, i == 0 ? probability : 1});
-                    optionOf.push_back(option);
-                    wordOf.push_back(said[i]);
-                }
-                at = next;
-            }
-        }
-    }
-
-    int states;
-    std::vector<Arc> arcs;
-    // Of each arc.
-    std::vector<size_t> optionOf;
-    std::vector<std::string> wordOf;
-};
 
 /// The share of what was said that lies outside an option. In noise another line may hold one by chance, but not all of
 /// it.
@@ -58,6 +38,12 @@ double Unheard(const std::vector<Part>& parts, Sound sound) {
             parts, [frame](const Part& part) { return frame >= part.firstFrame - 1 && frame <= part.lastFrame + 1; });
     }
     return double(unheard) / spoken;
+}
+
+/// How well the parts fit all that was said.
+double FitOfAll(const std::vector<Part>& parts, Sound sound) {
+    if (parts.empty()) return -1000;
+    return Fit(parts) - kUnheardMatters * std::max(0.0, Unheard(parts, sound) - kMayBeUnheard);
 }
 
 }  // namespace
@@ -76,22 +62,82 @@ Loudness::Loudness(Sound sound) {
     loud = sorted[sorted.size() * 9 / 10];
 }
 
-std::optional<Choice> ListenForOption(const Words& words, Voice& voice, const std::vector<std::string>& options,
-                                      Sound sound) {
-    const Options graph(words, options, 0, 1, 1);
-    const std::vector<Part> parts = voice.Hear(graph.arcs, graph.states, 1, sound).parts;
-    if (parts.empty()) return std::nullopt;
-    const double unheard = std::max(0.0, Unheard(parts, sound) - kMayBeUnheard);
-    return Choice{graph.optionOf[parts[0].arc], Scale(Fit(parts) - kUnheardMatters * unheard)};
+double Loudness::Noise() const {
+    constexpr double kStandsOut = 30;
+    return std::max(0.0, kStandsOut - (loud - quiet));
 }
 
-std::vector<std::string> ListenForWords(const Words& words, Voice& voice, const std::vector<std::string>& options,
-                                        Sound sound) {
-    const Options graph(words, options, 0, 0, kAnotherOption);
+std::optional<Choice> ListenForOption(const Words& words, Voice& voice, const std::vector<std::string>& options,
+                                      Sound sound) {
+    // The options side by side between two states.
+    int states = 2;
+    std::vector<Arc> arcs;
+    std::vector<size_t> optionOf;
+    for (size_t option = 0; option < options.size(); ++option) {
+        const std::vector<std::string> said = Split(options[option]);
+        int at = 0;
+        for (size_t i = 0; i < said.size(); ++i) {
+            const int next = i + 1 == said.size() ? 1 : states++;
+            for (const std::string& phonemes : words.Said(said[i])) {
+                arcs.push_back({at, next, phonemes});
+                optionOf.push_back(option);
+            }
+            at = next;
+        }
+    }
+    const std::vector<Part> parts = voice.Hear(arcs, states, 1, sound).parts;
+    if (parts.empty()) return std::nullopt;
+    return Choice{optionOf[parts[0].arc], Scale(FitOfAll(parts, sound))};
+}
+
+std::vector<std::string> ListenForSentence(const Words& words, Voice& voice, const std::string& sentence,
+                                           const std::vector<std::string>& options, Sound sound) {
+    const std::vector<std::string> right = Split(sentence);
+    const double noise = Loudness(sound).Noise();
+    if (noise > kMistakesAreHeard) {
+        const std::optional<Choice> choice = ListenForOption(words, voice, {sentence}, sound);
+        return choice && choice->score >= Scale(kSaid) ? right : std::vector<std::string>();
+    }
+    std::map<std::string, double> instead;
+    for (const std::string& option : options)
+        for (const std::string& word : Split(option)) instead[word] = kWrongWord;
+    for (const std::string& word : right) instead[word] = kOtherOrder;
+    const double inNoise = std::pow(10, -noise);
+
+    // The sentence, with ways past each of its words.
+    std::vector<Arc> arcs;
+    std::vector<std::string> wordOf;
+    const int end = int(right.size());
+    for (int place = 0; place < end; ++place) {
+        for (const auto& [word, probability] : instead) {
+            const bool isRight = word == right[size_t(place)];
+            for (const std::string& phonemes : words.Said(word)) {
+                arcs.push_back({place, place + 1, phonemes, isRight ? 1 : probability * inNoise});
+                wordOf.push_back(word);
+            }
+        }
+        arcs.push_back({place, place + 1, "", kOtherOrder * inNoise});
+        wordOf.emplace_back();
+    }
+    const std::vector<Part> parts = voice.Hear(arcs, end + 1, end, sound).parts;
+    const double fit = FitOfAll(parts, sound);
     std::vector<std::string> heard;
-    for (const Part& part : voice.Hear(graph.arcs, graph.states, 0, sound).parts)
-        if (part.Calm() > kWorstWord) heard.push_back(graph.wordOf[part.arc]);
-    return heard;
+    for (const Part& part : parts) heard.push_back(wordOf[part.arc]);
+
+    int wrong = 0;
+    bool isRepeated = false;
+    for (const Part& part : parts) {
+        const std::string& word = wordOf[part.arc];
+        if (word == right[size_t(arcs[part.arc].from)]) continue;
+        ++wrong;
+        isRepeated |= std::ranges::count(heard, word) > std::max<ptrdiff_t>(1, std::ranges::count(right, word));
+    }
+    const size_t lost = right.size() - heard.size();
+    // Nobody lays a word twice that is there once: "the dog" was "a dog", and more of that was no sentence.
+    const bool isRight = lost == 0 && (wrong == 0 || (wrong == 1 && isRepeated));
+    if (isRight) return fit >= kSaid ? right : std::vector<std::string>();
+    const bool isMistaken = !isRepeated && 2 * heard.size() > right.size();
+    return isMistaken && fit >= kSaidWrongly ? heard : std::vector<std::string>();
 }
 
 std::vector<Heard> ListenForSounds(Sound sound, double warp) {

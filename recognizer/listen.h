@@ -17,6 +17,9 @@ struct Loudness {
     std::vector<double> frames;
     /// Of its quietest tenth, and its loudest.
     double quiet = 0, loud = 0;
+
+    /// By how much a voice stands out less from what is heard besides than it should; 0 for a clean recording.
+    double Noise() const;
 };
 
 struct Choice {
@@ -28,9 +31,10 @@ struct Choice {
 std::optional<Choice> ListenForOption(const Words& words, Voice& voice, const std::vector<std::string>& options,
                                       Sound sound);
 
-/// The words that were said, of options that may come in any order and number.
-std::vector<std::string> ListenForWords(const Words& words, Voice& voice, const std::vector<std::string>& options,
-                                        Sound sound);
+/// The words of a sentence as they were said, maybe with others of the options among them, in another order, or with one
+/// left out. None when something else was said, or nobody could tell.
+std::vector<std::string> ListenForSentence(const Words& words, Voice& voice, const std::string& sentence,
+                                           const std::vector<std::string>& options, Sound sound);
 
 /// A sound of speech, and the frames of 10 ms in which it was heard.
 struct Heard {

@@ -28,9 +28,11 @@ Json OptionResult(const Words& words, Voice& voice, const std::vector<std::strin
                          {"score", choice->score}}});
 }
 
-Json WordsResult(const Words& words, Voice& voice, const std::vector<std::string>& options, Sound sound) {
+Json WordsResult(const Words& words, Voice& voice, const std::string& sentence, const std::vector<std::string>& options,
+                 Sound sound) {
     Json heard = Json::array();
-    for (const std::string& word : ListenForWords(words, voice, options, sound)) heard.push_back({{"value", word}});
+    for (const std::string& word : ListenForSentence(words, voice, sentence, options, sound))
+        heard.push_back({{"value", word}});
     const Json entry = {{"hypothesis", heard}};
     return Json::array(
         {{{"cobalt_object", "limited_vocab_results"}, {"stt_results", {{"nbest", Json::array({entry})}}}}});
@@ -66,17 +68,20 @@ std::string Sessions::Create(const Json& request) {
     if (std::ranges::find(kTypes, session.type) == std::end(kTypes)) throw Refusal(400, "no such recognizer");
     if (request.contains("transcripts"))
         session.transcripts = request.at("transcripts").get<std::vector<std::string>>();
+    session.sentence = request.value("sentence", "");
     if (const auto practised = request.find("practised"); practised != request.end()) {
         session.practice.phoneme = practised->at("phoneme").get<std::string>();
         session.practice.words = practised->at("words").get<std::set<std::string>>();
     }
     size_t count = 0;
-    for (const std::string& transcript : session.transcripts) {
+    const auto check = [&](const std::string& transcript) {
         for (const std::string& word : Split(transcript)) {
             if (word.size() > kLongestWord) throw Refusal(413, "too long a word");
             ++count;
         }
-    }
+    };
+    std::ranges::for_each(session.transcripts, check);
+    check(session.sentence);
     if (count > kMostWords) throw Refusal(413, "too many words");
     session.used = Clock::now();
     const std::lock_guard lock(mutex_);
@@ -101,7 +106,7 @@ void Sessions::End(const std::string& id) {
     Session& session = Find(id);
     if (session.result.valid()) return;
     session.result = std::async(std::launch::async, &Sessions::Recognize, this, session.type, session.transcripts,
-                                session.practice, std::move(session.sound))
+                                session.sentence, session.practice, std::move(session.sound))
                          .share();
 }
 
@@ -132,11 +137,11 @@ void Sessions::DropForgotten() {
     std::erase_if(sessions_, [](const auto& entry) { return Clock::now() > entry.second.used + kForgottenAfter; });
 }
 
-Json Sessions::Recognize(const std::string& type, const std::vector<std::string>& transcripts, const Practice& practice,
-                         const std::vector<int16_t>& sound) {
+Json Sessions::Recognize(const std::string& type, const std::vector<std::string>& transcripts,
+                         const std::string& sentence, const Practice& practice, const std::vector<int16_t>& sound) {
     return {{"message", ""},
             {"results", type == "constrained"     ? OptionResult(words_, voice_, transcripts, sound)
-                        : type == "limited-vocab" ? WordsResult(words_, voice_, transcripts, sound)
+                        : type == "limited-vocab" ? WordsResult(words_, voice_, sentence, transcripts, sound)
                                                   : Verdicts(words_, rivals_, voice_, transcripts, practice, sound)}};
 }
 

@@ -43,6 +43,8 @@ private:
     struct Session {
         std::string type;
         std::vector<std::string> transcripts;
+        /// That the words make, if one was named.
+        std::string sentence;
         Practice practice;
         std::vector<int16_t> sound;
         std::shared_future<Json> result;
@@ -52,8 +54,8 @@ private:
     /// Locked.
     Session& Find(const std::string& id);
     void DropForgotten();
-    Json Recognize(const std::string& type, const std::vector<std::string>& transcripts, const Practice& practice,
-                   const std::vector<int16_t>& sound);
+    Json Recognize(const std::string& type, const std::vector<std::string>& transcripts, const std::string& sentence,
+                   const Practice& practice, const std::vector<int16_t>& sound);
 
     const Words& words_;
     const Rivals rivals_;

@@ -5,10 +5,12 @@
 // that answer nothing, and say the lines of the lessons, well, with the slips that those are about, and with another
 // word in place of one that matters; they are counted for each voice and for each lesson. The recognizer's limits were
 // set by their slips: before a new limit is believed, try it with a voice that isn't here. The course's own recordings
-// give answers, say lines well, and say one word in place of another. EVERY 10 takes each tenth of all that, and no
-// times. Prints what was misunderstood, then the figures, and ends with 1 when one is out of bounds.
+// give answers, say lines well, and say one word in place of another. Sentences that are put in order or said have a
+// table of their own, with other lines and coughs. EVERY 10 takes each tenth of all that, and no times. Prints what was
+// misunderstood, then the figures, and ends with 1 when one is out of bounds.
 
 #include <algorithm>
+#include <array>
 #include <chrono>
 #include <cmath>
 #include <cstdio>
@@ -16,7 +18,6 @@
 #include <functional>
 #include <limits>
 #include <map>
-#include <random>
 #include <sstream>
 #include <thread>
 
@@ -30,6 +31,7 @@
 #include "game/speech/cobalt.h"
 #include "game/speech/lessons/line_score.h"
 #include "recognizer/words.h"
+#include "tools/voices/noises.h"
 #include "tools/voices/speaker.h"
 
 namespace {
@@ -72,24 +74,49 @@ std::vector<Line> Lines() {
     return lines;
 }
 
-/// Those of the adventures that are answered with a whole line.
-std::vector<Question> Questions() {
+/// That is put in order, or said.
+struct Sentence {
+    std::string text, native;
+    /// Doesn't belong to it; may be none.
+    std::string wrongWord;
+};
+
+/// What the adventures ask.
+struct Asked {
+    /// Those that are answered with a whole line.
     std::vector<Question> questions;
+    std::vector<Sentence> sentences;
+};
+
+Asked Questions() {
+    Asked asked;
+    std::vector<Question>& questions = asked.questions;
     for (const std::string& file : Files::List(Files::Instance().BuiltIn() + "/course/source")) {
-        if (!file.ends_with(".txt") || !file.contains("adv_")) continue;
-        bool isAsked = false;
+        if (!file.ends_with(".txt") || !file.contains("adv")) continue;
+        bool isAsked = false, isSentence = false;
         std::istringstream rows(ReadAsset("course/source/" + file));
         for (std::string row; std::getline(rows, row);) {
+            if (isSentence && row.starts_with("+ ")) {
+                const std::vector<std::string> texts = text::Split(row.substr(2), " = ");
+                asked.sentences.push_back({texts.at(0), texts.at(1), ""});
+                continue;
+            }
+            if (isSentence && row.starts_with("x ")) {
+                asked.sentences.back().wrongWord = row.substr(2);
+                continue;
+            }
             if (row.starts_with("+ ") || row.starts_with("- ")) {
                 if (isAsked) questions.back().options.push_back(row.substr(2, row.find(" = ") - 2));
                 continue;
             }
-            isAsked = row.substr(0, row.find(' ')).ends_with('?');
+            const std::string speaker = row.substr(0, row.find(' '));
+            isAsked = speaker.ends_with('?');
+            isSentence = speaker.ends_with('~');
             if (isAsked) questions.emplace_back();
         }
     }
     std::erase_if(questions, [](const Question& question) { return question.options.size() < 2; });
-    return questions;
+    return asked;
 }
 
 /// A line of a lesson, and the words in which its sound matters.
@@ -124,25 +151,16 @@ Sound Recorded(const std::string& file) {
     return engine::Resampled(clip->Samples(), clip->Rate(), kRate);
 }
 
-/// A voice as the microphone hands it over, with what is heard before and behind it. Noise is as pink as a room's.
+/// A voice as the microphone hands it over, with what is heard before and behind it.
 Sound Heard(const Sound& voice, double decibels) {
     Sound sound(kRate / 10);
     sound.insert(sound.end(), voice.begin(), voice.end());
     sound.resize(sound.size() + kRate / 5);
     if (std::isinf(decibels)) return sound;
 
-    std::minstd_rand random(uint32_t(sound.size()));
-    std::normal_distribution<double> white;
-    Sound noise(sound.size());
-    double low = 0, middle = 0, high = 0, power = 0, voicePower = 0;
-    for (float& sample : noise) {
-        const double next = white(random);
-        low = 0.99765 * low + 0.0990460 * next;
-        middle = 0.96300 * middle + 0.2965164 * next;
-        high = 0.57000 * high + 1.0526913 * next;
-        sample = float(low + middle + high + 0.1848 * next);
-        power += double(sample) * double(sample);
-    }
+    const Sound noise = Noises::Room(sound.size(), uint32_t(sound.size()));
+    double power = 0, voicePower = 0;
+    for (const float sample : noise) power += double(sample) * double(sample);
     for (const float sample : sound) voicePower += double(sample) * double(sample);
     const auto loudness = float(std::sqrt(voicePower / power / std::pow(10, decibels / 10)));
     for (size_t i = 0; i < sound.size(); ++i) sound[i] += loudness * noise[i];
@@ -156,6 +174,7 @@ struct Trial {
     std::function<Sound()> voice;
     std::function<void(const Message*)> judge;
     std::optional<CobaltRequest::Practice> practised = {};
+    std::string sentence = {};
 };
 
 class Listener {
@@ -167,13 +186,10 @@ public:
         while (next < trials.size() || underWay > 0) {
             for (; next < trials.size() && underWay < kAtOnce; ++next, ++underWay) {
                 const Trial& trial = trials[next];
-                const auto request = Ask(
-                    trial.transcripts, trial.type,
-                    [&trial, &underWay](const Message* answer) {
-                        --underWay;
-                        trial.judge(answer);
-                    },
-                    trial.practised);
+                const auto request = Ask(trial, [&trial, &underWay](const Message* answer) {
+                    --underWay;
+                    trial.judge(answer);
+                });
                 request->SendData(Heard(trial.voice(), decibels));
                 request->End();
             }
@@ -184,7 +200,7 @@ public:
     /// Seconds from the end of a recording to its answer, while the microphone runs as fast as time does.
     double Wait(const std::vector<std::string>& transcripts, Recognizer_Type type, const Sound& sound) {
         bool isAnswered = false;
-        const auto request = Ask(transcripts, type, [&](const Message*) { isAnswered = true; });
+        const auto request = Ask({transcripts, type, {}, {}}, [&](const Message*) { isAnswered = true; });
         constexpr size_t kChunk = 5000;
         for (size_t at = 0; at < sound.size(); at += kChunk) {
             const size_t size = std::min(kChunk, sound.size() - at);
@@ -201,11 +217,10 @@ public:
 private:
     using Answer = std::function<void(const Message*)>;
 
-    static std::shared_ptr<CobaltRequest> Ask(const std::vector<std::string>& transcripts, Recognizer_Type type,
-                                              const Answer& answer,
-                                              const std::optional<CobaltRequest::Practice>& practised = {}) {
-        auto request = std::make_shared<CobaltRequest>(transcripts, type);
-        request->practised = practised;
+    static std::shared_ptr<CobaltRequest> Ask(const Trial& trial, const Answer& answer) {
+        auto request = std::make_shared<CobaltRequest>(trial.transcripts, trial.type);
+        request->practised = trial.practised;
+        request->sentence = trial.sentence;
         request->OnCompleteFull.Add(CobaltRequest::OnCompleteCallbackFull::Of(
             [answer](CobaltRequest&, const std::shared_ptr<Message>& message) { answer(message.get()); }));
         request->OnError.Add(CobaltRequest::OnErrorCallback::Of([](CobaltRequest&, const std::string& error) {
@@ -229,7 +244,7 @@ private:
 class Measurement {
 public:
     Measurement(engine::Application& application, size_t every)
-        : listener_(application), every_(every), lines_(Lines()), questions_(Questions()) {
+        : listener_(application), every_(every), lines_(Lines()) {
         for (const Line& line : lines_)
             if (line.isPlayers) filesOf_[line.text].push_back(line.file);
     }
@@ -313,6 +328,74 @@ public:
                         unfound.all - unfound.bad, unfound.all, sounds.c_str());
             Check(unfound, 20);
             Check(passed, 15);
+        }
+    }
+
+    /// Sentences that are put in order or said. The bounds are those of the row's figure, clean and in both noises.
+    void RunSentences() {
+        const std::vector<Speaker> speakers = {{"kal16", 1}, {"rms", 1}, {"slt", 1}, {"slt", 1.22}, {"awb", 1}};
+        constexpr double kNoises[] = {kClean, 20, 10};
+        struct Row {
+            const char* what;
+            std::array<double, 3> most;
+            std::array<Count, 3> counts = {};
+        };
+        Row missed{"right sentence not taken", {3, 3, 16}}, blamed{"right sentence judged wrong", {0, 0, 0}},
+            others{"another line judged", {0, 1.5, 1.5}}, coughs{"a cough or rumble judged", {0, 4, 0}},
+            passed{"a wrong word taken for right", {5, 10, 60}};
+        for (size_t noise = 0; noise < std::size(kNoises); ++noise) {
+            std::vector<Trial> trials;
+            size_t number = 0;
+            const auto add = [&](const Sentence& sentence, const std::function<Sound()>& voice, const auto& judge) {
+                if (number++ % every_ != 0) return;
+                std::vector<std::string> tiles = Cobalt::GetKey(sentence.text + " " + sentence.wrongWord, true);
+                trials.push_back({std::move(tiles), Recognizer_Type::LIMITED_VOCAB, voice,
+                                  [judge, right = Cobalt::GetKey(sentence.text, true)](const Message* message) {
+                                      const std::vector<std::string> heard = message->results->front().Words();
+                                      judge(!heard.empty(), heard == right);
+                                  },
+                                  {}, Cobalt::GetTranscript(sentence.text, true)});
+            };
+            const auto isRight = [&, noise](bool isJudged, bool isTaken) {
+                missed.counts[noise].Add(!isTaken);
+                blamed.counts[noise].Add(isJudged && !isTaken);
+            };
+            const auto isNoise = [&, noise](bool isJudged, bool) { coughs.counts[noise].Add(isJudged); };
+            const auto isSlip = [&, noise](bool, bool isTaken) { passed.counts[noise].Add(isTaken); };
+            // One after another: the recognizer gets used to a voice.
+            for (const Speaker& speaker : speakers) {
+                for (size_t i = 0; i < asked_.sentences.size(); ++i) {
+                    const Sentence& sentence = asked_.sentences[i];
+                    const auto say = [&speaker](const std::string& line) {
+                        return [&speaker, line] { return speaker.Say(line); };
+                    };
+                    add(sentence, say(sentence.text), isRight);
+                    for (const std::string& other :
+                         {questions_[(i * 11 + 3) % questions_.size()].options.back(), sentence.native})
+                        add(sentence, say(other), [&, noise, other, text = sentence.text](bool isJudged, bool) {
+                            others.counts[noise].Add(isJudged);
+                            if (isJudged) std::printf("  \"%s\" judged for \"%s\"\n", other.c_str(), text.c_str());
+                        });
+                    const std::string slip = WithWrongWord(sentence);
+                    if (!slip.empty()) add(sentence, say(slip), isSlip);
+                }
+                listener_.Hear(std::exchange(trials, {}), kNoises[noise]);
+            }
+            for (size_t i = 0; i < asked_.sentences.size(); ++i) {
+                add(asked_.sentences[i], [i] { return Noises::Cough(uint32_t(i)); }, isNoise);
+                add(asked_.sentences[i], [i] { return Noises::Rumble(uint32_t(i)); }, isNoise);
+            }
+            listener_.Hear(trials, kNoises[noise]);
+        }
+        std::printf("%-32s%-14s%-14s%s\n", "sentences to put in order", "clean", "20 dB", "10 dB");
+        for (const Row& row : {missed, blamed, others, coughs, passed}) {
+            std::printf("%-32s", row.what);
+            for (size_t noise = 0; noise < std::size(kNoises); ++noise) {
+                const Count& count = row.counts[noise];
+                std::printf("%-14s", engine::Format("{} of {}", count.bad, count.all).c_str());
+                Check(count, row.most[noise]);
+            }
+            std::printf("\n");
         }
     }
 
@@ -406,6 +489,17 @@ private:
         listener_.Hear(clean, kClean);
         listener_.Hear(noisy, 10);
         return counts;
+    }
+
+    /// As "Can I has" for "Can I have"; empty when no word resembles the wrong one.
+    static std::string WithWrongWord(const Sentence& sentence) {
+        std::vector<std::string> words = text::Split(sentence.text, " ");
+        const auto place = std::ranges::find_if(words, [&](const std::string& word) {
+            return !sentence.wrongWord.empty() && word.front() == sentence.wrongWord.front();
+        });
+        if (place == words.end()) return {};
+        *place = sentence.wrongWord;
+        return text::Join(words, " ");
     }
 
     /// A line of a lesson said well, and once with each slip in each of its words that matter.
@@ -554,7 +648,8 @@ private:
     std::map<std::string, LessonCounts> lessons_;
     recognizer::Words dictionary_;
     std::vector<Line> lines_;
-    std::vector<Question> questions_;
+    const Asked asked_ = Questions();
+    const std::vector<Question>& questions_ = asked_.questions;
     /// Of the player's voices, by text.
     std::map<std::string, std::vector<std::string>> filesOf_;
     bool isGood_ = true;
@@ -570,6 +665,7 @@ int main(int count, char** values) {
     }
     engine::Application application;
     Measurement measurement(application, size_t(every));
+    measurement.RunSentences();
     if (every == 1) measurement.Time();
     measurement.RunVoices();
     measurement.Run("Clean", Measurement::kClean, {.missed = 2, .taken = 1, .failed = 1, .passed = 15});

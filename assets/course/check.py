@@ -1,7 +1,8 @@
 #!/usr/bin/env python3
 """Proves what can be proved without the game: python3 check.py [folder of the world]
 
-Reads every file, follows every reference, and plays each adventure: once without a mistake and once with all of them."""
+Reads every file, follows every reference, and plays each adventure: once without a mistake and once with all of them.
+"""
 import csv
 import json
 import os
@@ -9,6 +10,7 @@ import re
 import struct
 import sys
 from collections import Counter, defaultdict
+from itertools import combinations
 
 sys.dont_write_bytecode = True
 import build  # noqa: E402
@@ -72,7 +74,8 @@ def merge(base, patch, name):
 
 # ---- the language in the cells
 
-VARIABLES = {'LAST_CORRECT_ANSWER': bool, 'LAST_INCORRECT_ANSWER_INDEX': int, 'PLAYER_NAME': str}
+SCRIPT_VARIABLES = {'LAST_CORRECT_ANSWER': bool, 'LAST_INCORRECT_ANSWER_INDEX': int, 'PLAYER_NAME': str}
+VARIABLES = dict(SCRIPT_VARIABLES)
 ACTIONS = {
     'grant_resources': ['amounts'] * 4,
     'create_resource': ['name'],
@@ -155,7 +158,7 @@ def check_cell(cell, where, resources, want):
                 )
                 for value, type_ in zip(given, ACTIONS[name]):
                     if type_ == 'resource':
-                        need(value in resources, f'{where}: no resource {value}')
+                        need(value in resources, f'{where}: source/data.py has no resource {value}')
                     elif type_ == 'number':
                         int(value)
                     elif type_ != 'name':
@@ -171,7 +174,10 @@ def check_cell(cell, where, resources, want):
                         )
         elif what == 'variable test':
             for _, left, _, right in clauses(cell):
-                type_ = VARIABLES[left.strip('[]')]
+                name = left.strip('[]')
+                if not need(name in VARIABLES, f'{where}: nothing sets {name}'):
+                    continue
+                type_ = VARIABLES[name]
                 need(right in ('true', 'false') if type_ is bool else type_(right) is not None, f'{where}: {right}')
         elif what == 'variable':
             need(
@@ -179,11 +185,12 @@ def check_cell(cell, where, resources, want):
             )
         elif what == 'count test':
             for _, left, _, right in clauses(cell):
-                need(left in resources, f'{where}: no resource {left}')
+                need(left in resources, f'{where}: source/data.py has no resource {left}')
                 int(right)
         elif what == 'amounts':
             terms = [r for _, r in amounts(cell)]
-            need(len(set(terms)) == len(terms) and set(terms) <= set(resources), f'{where}: resources')
+            need(len(set(terms)) == len(terms), f'{where}: a resource is there twice')
+            need(set(terms) <= set(resources), f'{where}: source/data.py has no resource {" ".join(set(terms) - set(resources))}')
     except (ValueError, KeyError, AttributeError) as error:
         need(False, f'{where}: {error!r}')
 
@@ -228,40 +235,43 @@ def check_rules():
 
 # ---- adventures
 
+
+def screens():
+    """Every object of the game's screens, as its name and its components."""
+    assets = os.path.join(HERE, '..')
+    for folder in ('adventure', 'loader', 'map', 'menus', 'Popups', 'scenes', 'theme'):
+        for path, _, names in os.walk(os.path.join(assets, folder)):
+            for name in names:
+                if name.endswith('.json') and not name.startswith(('Demo', 'Gallery')):
+                    waiting = [json.loads(text(os.path.join(path, name)))]
+                    while waiting:
+                        one = waiting.pop()
+                        if isinstance(one, dict):
+                            yield one
+                        waiting += one.values() if isinstance(one, dict) else one if isinstance(one, list) else []
+
+
+SCREENS = list(screens())
+# What scripts can point at, and which menus they can open.
+WIDGETS = {one['expression'] for one in SCREENS if one.get('type') == 'WidgetToolView'}
+MENUS = {m[1] for one in SCREENS if (m := re.search(r'\?menu=(\w+)', str(one.get('name', ''))))}
+
 SETTINGS = {  # needed, then the others
-    'first_goal companion_actor player_actor skybox_pos_z skybox_neg_z skybox_pos_x skybox_neg_x skybox_pos_y skybox_neg_y level_name level_url intro_text avatar_url system_name': str,
-    'hint_count': int,
-    'ambient_audio_fade_time': float,
-    'save_enabled dev_mode_enabled': bool,
+    str: 'first_goal companion_actor player_actor level_name level_url intro_text avatar_url system_name '
+    'skybox_pos_z skybox_neg_z skybox_pos_x skybox_neg_x skybox_pos_y skybox_neg_y',
+    int: 'hint_count',
+    float: 'ambient_audio_fade_time',
+    bool: 'save_enabled dev_mode_enabled',
 }
 MORE_SETTINGS = {
-    'player_appearance_male player_appearance_female skybox_dynamic_url skybox_dynamic_name tracking_code player_spawn_location questMode audio_url_prefix face_anim_url_prefix '
-    'audio_url_prefix_native face_anim_url_prefix_native': str,
-    'save_interval avatar_walk_speed avatar_run_speed goal_engage_distance goal_engage_time_limit goal_engage_actor_teleport_distance goal_reposition_follower_distance max_speedup_value '
-    'ducked_ambient_volume loading_ambient_volume reward_popup_timeout_normal reward_popup_timeout_tutorial avatar_run_distance vocab_label_max_distance vocab_label_inside_object_distance': float,
-    'free_navigation_enabled active_goal_only_mode use_native_goals': bool,
-}
-PARAMETERS = {  # what the five cells of each action hold; ! must be there
-    'delay': 'float!',
-    'dummy': '',
-    'feedback': 'line! - - - line',
-    'focus': 'actor item int',
-    'follow': 'actor',
-    'unfollow': '',
-    'look_at': 'actor!',
-    'menu': 'text! bool! bool',
-    'navigate': 'walk! int int bool',
-    'play_animation': 'animation! actor! bool!',
-    'highlight': 'text! text! text text line',
-    'spawn_item': 'item! bool! int',
-    'item_pickup_trigger': 'item! bool! bool!',
-    'system_message': 'text! line bool!',
-    'prompt': 'line!',
-    'prompt_correction': 'index! line! line line line',
-    'input_choice': 'line! line! lines! bool! line!',
-    'input_sorting': 'line! lines! groups! lines line!',
-    'input_wordscramble': 'line! line! lines! lines line!',
-    'inventory_choice': 'line! line! resource! int!',
+    str: 'player_appearance_male player_appearance_female skybox_dynamic_url skybox_dynamic_name tracking_code '
+    'player_spawn_location questMode audio_url_prefix face_anim_url_prefix audio_url_prefix_native '
+    'face_anim_url_prefix_native',
+    float: 'save_interval avatar_walk_speed avatar_run_speed avatar_run_distance goal_engage_distance '
+    'goal_engage_time_limit goal_engage_actor_teleport_distance goal_reposition_follower_distance max_speedup_value '
+    'ducked_ambient_volume loading_ambient_volume reward_popup_timeout_normal reward_popup_timeout_tutorial '
+    'vocab_label_max_distance vocab_label_inside_object_distance',
+    bool: 'free_navigation_enabled active_goal_only_mode use_native_goals',
 }
 NEEDS_ACTOR = {
     'follow',
@@ -276,8 +286,17 @@ NEEDS_ACTOR = {
     'inventory_choice',
     'feedback',
 }
+CAMERAS = ('', 'DEFAULT', 'FACE', 'OBJECT', 'FOLLOW', 'SIMPLE', 'STATIONARY')
+HIGHLIGHTS = ('arrow', 'particles', 'label', 'modal', 'press', 'clear', 'block')
 IL, L1 = 'text_IL_spkr_{}_to_addressee_{}', 'text_L1_translation_spkr_{}_to_addressee_{}'
 GENDERS = [(s, a) for s in ('male', 'female') for a in ('male', 'female')]
+
+
+def as_variable(value):
+    """What set_global makes of a text."""
+    if value.strip().lower() in ('true', 't', '1', 'yes', 'y'):
+        return True
+    return int(value) if re.fullmatch(r'\s*[+-]?\d+\s*', value) else value
 
 
 def converts(value, type_):
@@ -294,10 +313,21 @@ def english(line, where):
     )
 
 
+def sound_alike(a, b):
+    """Do they differ only in an unstressed vowel, as "a", or in the end of "can't"?"""
+    short, long = sorted((a, b), key=len)
+    return any(
+        long[:i] + long[i + 1 :] == short
+        and (sound == 'AH' or sound in ('T', 'D') and i > 0 and long[i - 1][0] not in 'AEIOU')
+        for i, sound in enumerate(long)
+    )
+
+
 class Sheet:
-    def __init__(self, name, resources, lines):
+    def __init__(self, name, resources, lines, written, file='', pages=None):
         self.name, self.resources, self.lines, self.used = name, resources, lines, set()
-        self.pages = sheet(name)
+        self.written, self.file = written, file or f'source/{name}.txt'
+        self.pages = pages or sheet(name)
         for page, rows in self.pages.items():
             ids = [r['id'] for r in rows]
             need(
@@ -309,24 +339,38 @@ class Sheet:
         self.config = {i: r['value'] for i, r in self.rows['Config'].items()}
         self.place = places[self.config['level_name']]
 
+    def where(self, page, id_):
+        """The line that a row comes from."""
+        line = self.written.get((page, id_))
+        return f'{self.file}, line {line} ({id_})' if line else f'{self.name}, {page}, {id_}'
+
     def memory(self):
         """What the scripts can ask: which goals were played, and which things the player has or has handed over."""
         return ['DONE_' + goal for goal in self.rows['Goals']] + ['GOT_' + thing for thing in self.asked_for()]
+
+    def set_by_scripts(self):
+        """Names and values that set_global gives, read as the game reads them."""
+        for row in [*self.pages['ScriptElements'], *self.pages['Goals']]:
+            for name, value in re.findall(r'set_global\((\w+),([^()]*?)\)', row['on_complete_actions']):
+                yield name, as_variable(value)
 
     def asked_for(self):
         return [e['param3'] for e in self.pages['ScriptElements'] if e['action_name'] == 'inventory_choice']
 
     def spot(self, label, id_, where):
+        there = ' '.join(sorted(self.place[label])) or 'none'
         return need(
-            id_ in self.place[label], f'{self.name}, {where}: no {label} called {id_} in {self.config["level_name"]}'
+            id_ in self.place[label],
+            f'{where}: no {label} called {id_} in {self.config["level_name"]}; there are {there}',
         )
 
     def check(self):
-        for name in [name for name in VARIABLES if name.startswith(('DONE_', 'GOT_'))]:
-            del VARIABLES[name]
+        VARIABLES.clear()
+        VARIABLES.update(SCRIPT_VARIABLES)
         VARIABLES.update({name: bool for name in self.memory()})
-        types = {n: t for group in (SETTINGS, MORE_SETTINGS) for names, t in group.items() for n in names.split()}
-        for names in SETTINGS:
+        VARIABLES.update({name: type(value) for name, value in self.set_by_scripts()})
+        types = {n: t for group in (SETTINGS, MORE_SETTINGS) for t, names in group.items() for n in names.split()}
+        for names in SETTINGS.values():
             for n in names.split():
                 need(n in self.config, f'{self.name}: the setting {n} is missing')
         for n, value in self.config.items():
@@ -334,11 +378,13 @@ class Sheet:
         for n in ('companion_actor', 'player_actor'):
             need(self.config[n] in self.rows['Actors'], f'{self.name}: {n}')
         for id_, a in self.rows['Actors'].items():
-            self.spot('actorPosition', a['position'], id_)
+            where = self.where('Actors', id_)
+            self.spot('actorPosition', a['position'], where)
+            need(a['gender'] in ('male', 'female'), f'{where}: {a["gender"]} is neither male nor female')
             for look in filter(None, (a['appearance'], a['appearance_alternative'])):
                 need(
                     looks.get(look) == ('female' if look == a['appearance_alternative'] else a['gender']),
-                    f'{self.name}, {id_}: the look {look}',
+                    f'{where}: there is no such look, or not for them: {look}',
                 )
         self.check_goals()
         for id_, line in self.rows['ScriptContent'].items():
@@ -347,15 +393,21 @@ class Sheet:
             self.check_element(e)
         for id_, item in self.rows['ScriptItems'].items():
             if item['spawn_location'] not in self.rows['Actors']:
-                self.spot('itemLocation', item['spawn_location'], id_)
-            need(os.path.exists(f"{WORLD}/{item['pack_url']}.glb"), f'{self.name}: no thing {item["pack_url"]}')
-        for id_, a in self.rows['AmbientAnimations'].items():
-            self.spot('goalAmbientAnimation', a['animation'], id_)
-            self.spot('actorPosition', a['animate_location'], id_)
+                self.spot('itemLocation', item['spawn_location'], self.where('ScriptItems', id_))
             need(
-                a['actor@Actors'] in self.rows['Actors'] and a['goal@Goals'] in self.rows['Goals'],
-                f'{self.name}, {id_}',
+                os.path.exists(f"{WORLD}/{item['pack_url']}.glb"),
+                f"{self.where('ScriptItems', id_)}: no thing {item['pack_url']}",
             )
+        for id_, a in self.rows['AmbientAnimations'].items():
+            where = self.where('AmbientAnimations', id_)
+            self.spot('goalAmbientAnimation', a['animation'], where)
+            self.spot('actorPosition', a['animate_location'], where)
+            need(a['actor@Actors'] in self.rows['Actors'], f"{where}: no actor {a['actor@Actors']}")
+            need(a['goal@Goals'] in self.rows['Goals'], f"{where}: no goal {a['goal@Goals']}")
+            if a['conditional_expr']:
+                check_cell(a['conditional_expr'], where, self.resources, ['variable test', 'count test'])
+            if a['on_loop_actions']:
+                check_cell(a['on_loop_actions'], where, self.resources, ['actions'])
         for quest in self.pages['Quest']:
             check_cell(quest['on_finish_actions'], f'{self.name}, quest', self.resources, ['actions'])
         for page, rows in (('ScriptContent', self.rows['ScriptContent']), ('ScriptItems', self.rows['ScriptItems'])):
@@ -370,35 +422,34 @@ class Sheet:
             at = goals.get(at, {'on_complete_next_goal': ''})['on_complete_next_goal']
         need(order == list(goals) and not at, f'{self.name}: the goals do not follow one another')
         for id_, goal in goals.items():
-            cast = dict(
-                re.fullmatch(r'(\w+)(?:\((\w+)\))?', c).groups() for c in re.split('[,; ]+', goal['cast@Actors'])
-            )
-            for actor, spot in cast.items():
-                need(actor in self.rows['Actors'], f'{self.name}, {id_}: no actor {actor}')
+            where, cast = self.where('Goals', id_), {}
+            for one in re.split('[,; ]+', goal['cast@Actors']):
+                actor, spot = re.fullmatch(r'([^()]*)(?:\((.*)\))?', one).groups()
+                cast[actor] = spot
+                need(actor in self.rows['Actors'], f'{where}: no actor {actor}')
                 if spot:
-                    self.spot('actorPosition', spot, id_)
-                    need(
-                        stands.get(spot, actor) == actor,
-                        f'{self.name}, {id_}: {stands.get(spot)} stands at {spot} already',
-                    )
+                    self.spot('actorPosition', spot, where)
+                    need(stands.get(spot, actor) == actor, f'{where}: {stands.get(spot)} stands at {spot} already')
             spots = [s for s in cast.values() if s]
-            need(len(set(spots)) == len(spots), f'{self.name}, {id_}: two people on one spot')
+            need(len(set(spots)) == len(spots), f'{where}: two people on one spot')
             if goal['location']:
-                self.spot('goalLocation', goal['location'], id_)
-                self.spot('goalIndicatorPosition', goal['location'], id_)
-                need(cast.get(self.config['player_actor']), f'{self.name}, {id_}: the player has no spot')
+                self.spot('goalLocation', goal['location'], where)
+                self.spot('goalIndicatorPosition', goal['location'], where)
+                need(cast.get(self.config['player_actor']), f'{where}: the player has no spot')
             else:
-                need(list(cast.values())[0], f'{self.name}, {id_}: nothing shows where it begins')
+                need(list(cast.values())[0], f'{where}: nothing shows where it begins')
             if goal['boundary']:
-                self.spot('boundaries', goal['boundary'], id_)
+                self.spot('boundaries', goal['boundary'], where)
+            if goal['on_complete_actions']:
+                check_cell(goal['on_complete_actions'], where, self.resources, ['actions'])
             script = [e for e in self.pages['ScriptElements'] if e['goal@Goals'] == id_]
             need(
                 script and not script[-1]['conditional_expr'],
-                f'{self.name}, {id_}: must end with something that always happens',
+                f'{where}: must end with something that always happens, such as "! dummy"',
             )
 
     def check_line(self, id_, line):
-        where = f'{self.name}, {id_}'
+        where = self.where('ScriptContent', id_)
         need(
             line['NPC Name'] in self.rows['Actors'] and line['addressee@Actors'] in ('', *self.rows['Actors']),
             f'{where}: speaker or addressee',
@@ -432,8 +483,8 @@ class Sheet:
                     english(here, where)
 
     def check_element(self, e):
-        where, action = f"{self.name}, {e['id']}", e['action_name']
-        if not need(action in PARAMETERS, f'{where}: no action {action}'):
+        where, action = self.where('ScriptElements', e['id']), e['action_name']
+        if not need(action in build.ACTIONS, f'{where}: no action {action}'):
             return
         need(e['goal@Goals'] in self.rows['Goals'], f'{where}: which goal?')
         need(
@@ -444,45 +495,74 @@ class Sheet:
         )
         if e['camera_position']:
             self.spot('goalCameraPosition', e['camera_position'], where)
-        need(e['camera_type'] in ('', 'STATIONARY'), f'{where}: camera')
+        need(e['camera_type'] in CAMERAS, f"{where}: no camera {e['camera_type']}; there are {' '.join(CAMERAS[1:])}")
+        need(
+            e['camera_position'] or e['camera_type'] != 'STATIONARY',
+            f'{where}: a camera that is STATIONARY stands somewhere',
+        )
         if e['conditional_expr']:
             check_cell(e['conditional_expr'], where, self.resources, ['variable test', 'count test'])
         if e['on_complete_actions']:
             check_cell(e['on_complete_actions'], where, self.resources, ['actions'])
-        wanted = PARAMETERS[action].split()
-        for n, type_ in enumerate(wanted + ['-'] * (5 - len(wanted)), 1):
+        wanted = build.ACTIONS[action]
+        for n, holds in enumerate(wanted + ['-'] * (5 - len(wanted)), 1):
             value = e[f'param{n}']
-            if not value or type_ == '-':
-                need(not value and type_[-1] != '!', f'{where}: param{n} = {value}')
-                continue
-            type_ = type_.strip('!')
-            if type_ in ('line', 'lines', 'groups'):
-                for id_ in filter(None, re.split(r'\|+', value)):
-                    need(id_ in self.rows['ScriptContent'], f'{where}: no line {id_}')
-                    self.used.add(id_)
-            elif type_ == 'item':
-                need(value in self.rows['ScriptItems'], f'{where}: no item {value}')
-                self.used.add(value)
-            elif type_ == 'walk':
-                self.spot('actorPosition', value, where)
-            elif type_ == 'animation':
-                self.spot('goalTriggeredAnimation', value, where)
-            elif type_ == 'actor':
-                need(value in self.rows['Actors'], f'{where}: no actor {value}')
-            elif type_ == 'resource':
-                need(
-                    value in self.resources and 'inventory()' in self.resources[value]['tags'],
-                    f'{where}: {value} is never in the bag',
-                )
-            elif type_ == 'index':
-                need(value == '[LAST_INCORRECT_ANSWER_INDEX]' or value.isdigit(), f'{where}: {value}')
-            elif type_ != 'text':
-                need(converts(value, {'int': int, 'float': float, 'bool': bool}[type_]), f'{where}: {value}')
+            if value and holds != '-':
+                self.check_parameter(value, holds.strip('!'), f'{where}: p{n}')
+            else:
+                need(not value, f'{where}: {action} takes no p{n}')
+                need(holds[-1] != '!', f'{where}: {action} needs p{n}, {holds[:-1]}')
+        if action == 'item_pickup_trigger' and e['param1'] in self.rows['ScriptItems']:
+            held = self.rows['ScriptItems'][e['param1']]['spawn_location'] in self.rows['Actors']
+            need(
+                held or not self.rows['Goals'][e['goal@Goals']]['location'],
+                f'{where}: the player stands in a talk and can\'t walk to it; a search is a goal whose place is "-"',
+            )
         if action.startswith('input_'):
             self.check_question(e, where, action)
 
+    def check_parameter(self, value, holds, where):
+        if holds in ('line', 'lines', 'groups'):
+            for id_ in filter(None, re.split(r'\|+', value)):
+                need(id_ in self.rows['ScriptContent'], f'{where}: no line {id_}')
+                self.used.add(id_)
+        elif holds == 'item':
+            need(value in self.rows['ScriptItems'], f'{where}: no item {value}')
+            self.used.add(value)
+        elif holds == 'spot':
+            self.spot('actorPosition', value, where)
+        elif holds == 'animation':
+            self.spot('goalTriggeredAnimation', value, where)
+        elif holds == 'actor':
+            need(value in self.rows['Actors'], f'{where}: no actor {value}')
+        elif holds == 'resource':
+            need(
+                value in self.resources and 'inventory()' in self.resources[value]['tags'],
+                f'{where}: {value} is never in the bag; BAG in source/data.py names what can be',
+            )
+        elif holds == 'widget':
+            need(value in WIDGETS, f'{where}: no button {value}; there are {" ".join(sorted(WIDGETS))}')
+        elif holds == 'menu':
+            need(value in MENUS, f'{where}: no menu {value}; there are {" ".join(sorted(MENUS))}')
+        elif holds == 'highlight':
+            need(value in HIGHLIGHTS, f'{where}: no highlight {value}; there are {" ".join(HIGHLIGHTS)}')
+        elif holds != 'text':
+            type_ = {'int': int, 'seconds': float, 'bool': bool}[holds]
+            need(
+                converts(value, type_) or type_ is int and kind(value) == 'variable' and value.strip('[]') in VARIABLES,
+                f'{where}: {value} is ' + ('neither true nor false' if type_ is bool else 'no number'),
+            )
+
     def say(self, id_, speaker='male', to='male'):
         return self.rows['ScriptContent'][id_][IL.format(speaker, to)]
+
+    def sounds(self, answer):
+        """What the player's voice says; nothing without a recording."""
+        for file, line in self.lines.items():
+            path = f'{VOICES}/{file}.txt'
+            if line['text'] == answer and line['look'].startswith('caucasian') and os.path.exists(path):
+                return [row.split()[2] for row in text(path).splitlines() if 'SIL' not in row]
+        return []
 
     def check_question(self, e, where, action):
         """Can it be solved, in one way only?"""
@@ -491,7 +571,12 @@ class Sheet:
             say = [[self.say(i, gender, gender) for i in cell] for cell in cells]
             if action == 'input_choice':
                 answers = say[1] + say[2]
-                need(len(answers) == 3 and len({a.lower() for a in answers}) == 3, f'{where}: three different answers')
+                need(len({a.lower() for a in answers}) == len(answers) > 1, f'{where}: two answers are the same')
+                for a, b in combinations(answers, 2):
+                    need(
+                        not sound_alike(self.sounds(a), self.sounds(b)),
+                        f'{where}: nobody hears surely whether it is “{a}” or “{b}”',
+                    )
             elif action == 'input_wordscramble':
                 need(' '.join(say[2]) == say[1][0], f'{where}: the tiles do not make the sentence')
                 need(len(set(say[2] + say[3])) == len(say[2] + say[3]), f'{where}: two tiles look the same')
@@ -531,6 +616,8 @@ class Play:
             'LAST_INCORRECT_ANSWER_INDEX': 0,
             **{name: False for name in adventure.memory()},
         }
+        # Until a script sets them they are nothing.
+        self.variables.update({name: None for name, _ in adventure.set_by_scripts()})
         self.tried, self.seconds, self.questions, self.given = Counter(), 0, 0, set()
         for goal in goals or adventure.pages['Goals']:
             self.seconds += 12
@@ -610,7 +697,10 @@ class Play:
         value = None
         for joined, left, sign, right in clauses(cell):
             now = self.variables[left.strip('[]')] if left[0] == '[' else self.bag[left]
-            one = TEST[sign](now, right == 'true' if isinstance(now, bool) else int(right))
+            if now is None:
+                one = sign == '!='
+            else:
+                one = TEST[sign](now, right == 'true' if isinstance(now, bool) else type(now)(right))
             value = one if value is None else value and one if joined == '&&' else value or one
         return value
 
@@ -626,13 +716,17 @@ class Play:
                 self.moved = True
             elif name == 'if_input_correct' and self.variables['LAST_CORRECT_ANSWER']:
                 self.do(given[0])
+            elif name == 'set_global':
+                self.variables[given[0]] = as_variable(given[1])
+            elif name == 'if_global_matches' and (self.true(given[0]) or len(given) > 2):
+                self.do(given[1 if self.true(given[0]) else 2])
             elif name == 'if_resource_matches' and (self.true(given[0]) or len(given) > 2):
                 self.do(given[1 if self.true(given[0]) else 2])
 
 
 def play(adventure):
-    """A newcomer's first time, then again as somebody who remembers, with every mistake; and newcomers who begin with any other talk, or with the last one
-    and have each twice."""
+    """A newcomer's first time, then again as somebody who remembers, with every mistake; and newcomers who begin with
+    any other talk, or with the last one and have each twice."""
     ran, bag, goals = set(), Counter(), adventure.pages['Goals']
     smooth = Play(adventure, bag, False, ran)
     left = {thing: bag[thing] for thing in build.data.BAG}
@@ -648,7 +742,8 @@ def play(adventure):
         for thing, count in left.items():
             need(
                 strayed[thing] == count,
-                f"{adventure.name}: who begins with {order[0]['id']} has {strayed[thing]} {thing} in the bag at the end, not {count}; see \"unless given\"",
+                f"{adventure.name}: who begins with {order[0]['id']} has {strayed[thing]} {thing} in the bag at the "
+                f'end, not {count}; see "unless given"',
             )
     never = [e['id'] for e in adventure.pages['ScriptElements'] if e['id'] not in ran]
     need(not never, f'{adventure.name}: {never[:5]} never happen')
@@ -659,7 +754,7 @@ def play(adventure):
 # ---- lessons
 
 
-def check_lesson(name, home, lines, timed, sounds):
+def check_lesson(name, home, lines, timed, sounds, written):
     pages = sheet(name)
     steps, content, actors = (
         pages['Pronunciation'],
@@ -675,7 +770,10 @@ def check_lesson(name, home, lines, timed, sounds):
     need(not set(content) & set(home.rows['ScriptContent']), f'{name}: ids of {home.name}')
     need({s['content_id'] for s in steps} == set(content), f'{name}: lines')
     for n, step in enumerate(steps):
-        line, where = content[step['content_id']], f'{name}, step {n}'
+        line, where = (
+            content[step['content_id']],
+            f"source/lessons.txt, line {written['ScriptContent', step['content_id']]}",
+        )
         need(
             not step['phoneme'] or step['phoneme'] in sounds and n + 1 < len(steps) and not steps[n + 1]['phoneme'],
             f'{where}: after a new sound comes a line to say',
@@ -824,7 +922,12 @@ def check_objectives(main, adventures):
         ]:
             picture(address, missing)
     for folder, names in sorted(missing.items()):
-        need(False, f"not drawn yet: {folder}/ {' '.join(sorted(names))}; draw.py does it")
+        which = ' '.join(sorted(names))
+        if folder == 'icons':
+            need(False, f'no such icons: {which}; each is a white .png in assets/theme/icons, 96 pixels wide')
+        else:
+            which_to_draw = ' '.join(sorted({name.rpartition('/')[2] for name in names}))
+            need(False, f'not drawn yet: {folder}/ {which}; blender -b -P draw.py -- {folder} {which_to_draw}')
     return rows
 
 
@@ -832,7 +935,7 @@ def check_words(main, adventures):
     """Every word of a question that is answered well must count for something."""
     known, firsts = {}, {r['word'] for r in main['word_meter_data'] if not r['family']}
     for r in main['word_meter_data']:
-        need(r['word'].lower() not in known and (not r['family'] or r['family'] in firsts), f"word meter: {r['word']}")
+        need(r['word'].lower() not in known and (not r['family'] or r['family'] in firsts), f"source/words.txt: {r['word']} is there twice")
         known[r['word'].lower()] = r['family'] or r['word']
     names = {a['name'].lower() for s in adventures.values() for a in s.pages['Actors']} | {
         'sam',
@@ -851,7 +954,23 @@ def check_words(main, adventures):
                 for id_ in filter(None, re.split(r'\|+', '|'.join(cells))):
                     for word in ' '.join(adventure.say(id_, g, g) for g in ('male', 'female')).lower().split():
                         word = re.sub(r"[^\w']", '', word)
-                        need(word in known or not word or word.removesuffix("'s") in names, f'word meter: {word}')
+                        need(
+                            word in known or not word or word.removesuffix("'s") in names,
+                            f'source/words.txt has no {word}, which a question of {adventure.name} uses',
+                        )
+
+
+def texts_asked_for():
+    """The texts that screens and the game's code name outright."""
+    for one in SCREENS:
+        if one.get('type') == 'StringView' and re.fullmatch(r'\w+', one.get('variable', '')):
+            yield one['variable']
+        yield from re.findall(r'\?text=(\w+)', str(one.get('name', '')))
+    for folder, _, names in os.walk(os.path.join(HERE, '..', '..', 'game')):
+        for name in names:
+            code = text(os.path.join(folder, name))
+            yield from re.findall(r'(?:StringTable::\w+|getStringValue)\("(\w+)"\)', code)
+            yield from re.findall(r'"sheet\.strings\.([a-z]\w*)\.text"', code)
 
 
 def check_texts(main):
@@ -866,6 +985,8 @@ def check_texts(main):
         len(set(ids)) == len(ids) and not set(ids) & {r['id'] for r in main['strings']},
         'mainStrings: an id is there twice, or in the objectives too',
     )
+    for id_ in sorted(set(texts_asked_for()) - set(ids) - {r['id'] for r in main['strings']}):
+        need(False, f'source/strings.txt: no text {id_}, which the game shows')
     for r in rows[2:]:
         need(all(r) and r[1] == r[2], f'mainStrings, {r[0]}: a text is missing')
         need(
@@ -880,11 +1001,28 @@ def check_texts(main):
         )
 
 
+def source_of(english):
+    """Where a text stands without its Spanish."""
+    alone = re.compile(r'(?<!\w)' + re.escape(english) + r'($| >> | -> | : |, |\|\|)')
+    for name in sorted(os.listdir(f'{HERE}/source'), key=lambda name: (name != 'lexicon.txt', name)):
+        if name.endswith('.txt'):
+            for n, line in build.read(name):
+                if alone.search(line):
+                    return f'source/{name}, line {n}'
+    return 'source/data.py'
+
+
 def check_languages(help_):
     """Whatever a player reads in one language of their own is there in all of them."""
+    untranslated = defaultdict(list)
     for language, missing in help_.missing.items():
         for english in missing:
-            need(False, f'source/languages/{language}.tsv has no text for: {english}')
+            if language == 'es':
+                need(False, f'{source_of(english)}: no Spanish behind: {english}')
+            else:
+                untranslated[english].append(language)
+    for english, languages in untranslated.items():
+        need(False, f'source/languages/: {" ".join(languages)} without a text for: {english}')
     for language, table in help_.tables.items():
         for english, own in table.items():
             need(english in help_.read, f'source/languages/{language}.tsv: nobody reads: {english}')
@@ -894,8 +1032,44 @@ def check_languages(help_):
             )
             need(
                 language != 'fr' or not re.search('« | [?!;:»]', own),
-                f'source/languages/fr.tsv: a line could break before its mark, the space there wants to be U+00A0: {own}',
+                'source/languages/fr.tsv: a line could break before its mark, the space there wants to be U+00A0: '
+                + own,
             )
+
+
+EXAMPLES = """place station_square
+title Examples | Ejemplos
+about Examples = Ejemplos
+actor COMPANION Maya maya female bus_host
+actor TOM Tom tom male cafe_host
+actor AMINA Amina amina female bus_companion
+item flower bench flower = flor
+== talk | Talk | Habla | bus | COMPANION"""
+
+
+def check_manual(resources):
+    """README.md shows each action with an example, which works, and so does the script in it."""
+    rows, source, is_script = set(), [(0, line) for line in EXAMPLES.split('\n')], False
+    for n, line in enumerate(text('README.md').split('\n'), 1):
+        if line == '```':
+            is_script = not is_script
+        elif is_script:
+            source.append((n, line))
+        if not (row := re.match(r'\| `(\w+)` \| (.*) \| (`.*`) \|$', line)) or row[1] not in build.ACTIONS:
+            continue
+        action, cells, example = row.groups()
+        rows.add(action)
+        holds = {f'p{i}' for i, word in enumerate(build.ACTIONS[action], 1) if word != '-'}
+        need(set(re.findall(r'\bp\d', cells)) == holds, f'README.md, line {n}: {action} has {" ".join(sorted(holds))}')
+        if 'pickup' in action:
+            source.append((n, '== search | Search | Busca | - | COMPANION@bus_host'))
+        source += [(n, part) for part in re.findall('`([^`]+)`', example)]
+    need(rows == set(build.ACTIONS), f'README.md shows nothing of {" ".join(set(build.ACTIONS) - rows)}')
+    lines = build.Lines()
+    adventure = build.Adventure('examples', lines, 'README.md', [*source, (0, '! dummy')])
+    columns = ('look', 'gender', 'text', 'language', 'activities')
+    spoken = {name: dict(zip(columns, [*row[:4], ','.join(row[4])])) for name, row in lines.rows.items()}
+    Sheet('examples', resources, spoken, adventure.written, 'README.md', adventure.sheet()).check()
 
 
 def check_sources():
@@ -908,18 +1082,24 @@ def check_sources():
 
 
 def check_recordings(lines):
+    measured = json.loads(text(f'{VOICES}/word_timings.json'))
     silent = [
-        file for file in lines if not all(os.path.exists(f'{VOICES}/{file}.{ending}') for ending in ('ogg', 'txt'))
+        file
+        for file, line in lines.items()
+        if not all(os.path.exists(f'{VOICES}/{file}.{ending}') for ending in ('ogg', 'txt'))
+        # What was recorded for an earlier text has another number of words.
+        or len(measured.get(file, '')) != len(line['text'].split())
     ]
     need(
         not silent,
-        f'{len(silent)} lines have no recording and stay silent; assets/sound/README.md says how they get one: {", ".join(silent)}',
+        f'{len(silent)} lines have no recording and stay silent; assets/sound/README.md says how they get one: '
+        + ', '.join(silent),
     )
 
 
 def main():
-    help_ = build.Help()
-    for path, wanted in build.everything(help_).items():
+    help_, written = build.Help(), {}
+    for path, wanted in build.everything(help_, written).items():
         need(
             os.path.exists(f'{HERE}/{path}') and text(path) == wanted, f'{path} is older than its source: run build.py'
         )
@@ -941,11 +1121,10 @@ def main():
 
     objectives = sheet('objectives')
     resources = {r['id']: r for r in objectives['resources']}
-    adventures = {name: Sheet(name, resources, lines) for name in build.data.ACTIVITIES}
+    adventures = {name: Sheet(name, resources, lines, written[name]) for name in build.data.ACTIVITIES}
+    check_manual(resources)
     for adventure in adventures.values():
         adventure.check()
-    used = {e['action_name'] for a in adventures.values() for e in a.pages['ScriptElements']}
-    need(used == set(PARAMETERS), f'actions that nobody uses: {sorted(set(PARAMETERS) - used)}')
     need(
         len({q['id'] for a in adventures.values() for q in a.pages['Quest']}) == len(adventures),
         'two quests share an id',
@@ -974,7 +1153,7 @@ def main():
         need(set(merged) >= {'objectives', *adventures}, f'{language}: not every sheet is translated')
     for p in variations['Localization']['English']:
         if p['patch'].startswith('lesson_'):
-            check_lesson(p['patch'], adventures[p['sheetIDs'][0]], lines, timed, sounds)
+            check_lesson(p['patch'], adventures[p['sheetIDs'][0]], lines, timed, sounds, written[p['patch']])
             heard |= {
                 v for line in sheet(p['patch'])['ScriptContent'] for k, v in line.items() if k.startswith('audio_')
             }
@@ -991,8 +1170,11 @@ def main():
         f'lines.tsv: nobody says {sorted(set(lines) - heard)[:5]}, or missing {sorted(heard - set(lines) - {""})[:5]}',
     )
 
-    for adventure in adventures.values():
-        play(adventure)
+    for name, adventure in adventures.items():
+        if any(name in problem for problem in problems):
+            print(f'  {name:14} has problems, so it isn\'t played')
+        else:
+            play(adventure)
     for problem in problems:
         print('! ' + problem)
     print(f'{len(problems)} problems')

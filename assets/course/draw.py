@@ -1,4 +1,6 @@
-"""Draws pictures/ from the world's own models: blender -b -P draw.py -- things cup key     (or flags, or scenes; without a name all of them)
+"""Draws pictures/ from the world's own models: blender -b -P draw.py -- things cup key
+
+Or flags, or scenes; without a name all of them.
 
 scenes/ has one picture for each activity and chapter, small/ the same smaller, grey/ as it looks while it is locked."""
 import math
@@ -169,7 +171,8 @@ def flags(*_):
 
 # ---- scenes
 
-# name: place, camera (from, to, angle), people (look, spot or (x, y, z, way they face), clip, second, face, what they hold), things (name, x, y, z, turn, scale)
+# name: place, camera (from, to, angle), people (look, spot or (x, y, z, way they face), clip, second, face, what they
+# hold), things (name, x, y, z, turn, scale)
 SCENES = {
     'new_user_adv': (
         'station_square',

@@ -1,15 +1,21 @@
 #include "engine/app/window.h"
 
 #include <SDL2/SDL.h>
+#include <fcntl.h>
 #ifdef __GLIBC__
 #include <malloc.h>
 #endif
+#include <sys/mman.h>
+#include <unistd.h>
 
 #include <algorithm>
 #include <chrono>
+#include <cinttypes>
 #include <cstdio>
 #include <cstdlib>
+#include <cstring>
 #include <filesystem>
+#include <fstream>
 #include <optional>
 #include <stdexcept>
 #include <string_view>
@@ -115,8 +121,8 @@ void KeepFreedMemory() {
 #endif
 }
 
-/// The driver keeps what it compiles in a file that it maps. Once the disk is full, writing there ends the program, so
-/// without room enough for a run the driver shall keep nothing.
+/// The driver keeps what it compiles, and a list of that in a file that it maps. The last room is for the player's
+/// progress.
 void SpareFullDisk() {
     constexpr uintmax_t kRoom = 128 << 20;
     const auto named = [](const char* name) -> std::string_view {
@@ -134,6 +140,31 @@ void SpareFullDisk() {
     Log::Warning("The disk is nearly full: the graphics driver keeps nothing on it");
     // Older drivers know it by the second name.
     for (const char* name : {"MESA_SHADER_CACHE_DISABLE", "MESA_GLSL_CACHE_DISABLE"}) setenv(name, "true", 1);
+}
+
+/// The driver's list has holes, and writing into one ends the program once the disk is full. So it gets all of its room
+/// now. Where there is none, memory takes the file's place.
+void ReserveDriversList() {
+#ifdef __linux__
+    std::ifstream maps("/proc/self/maps");
+    for (std::string line; std::getline(maps, line);) {
+        // As in "7f5de000-7f5df000 rw-s 00000000 08:01 77   /home/zoe/.cache/mesa_shader_cache/index".
+        uintptr_t begin = 0, end = 0;
+        if (!line.contains(" rw-s ") || !line.contains("/mesa_shader_cache") ||
+            std::sscanf(line.c_str(), "%" SCNxPTR "-%" SCNxPTR, &begin, &end) != 2)
+            continue;
+        const std::string path = line.substr(line.find('/'));
+        std::error_code error;
+        const uintmax_t size = std::filesystem::file_size(path, error);
+        const int file = open(path.c_str(), O_RDWR | O_CLOEXEC);
+        const int problem = file < 0 ? errno : posix_fallocate(file, 0, off_t(size));
+        if (file >= 0) close(file);
+        if (problem == 0) continue;
+        Log::Warning("The disk has no room for the graphics driver's list: {}", std::strerror(problem));
+        mmap(reinterpret_cast<void*>(begin), end - begin, PROT_READ | PROT_WRITE,
+             MAP_PRIVATE | MAP_ANONYMOUS | MAP_FIXED, -1, 0);
+    }
+#endif
 }
 
 /// As the player left it, else two thirds of a large screen, or what a small one has room for; always on the screen.
@@ -289,6 +320,7 @@ Window::Host::Host(Application& application, const Options& options)
         throw std::runtime_error(Format("No window with OpenGL ES 3.0 can be had: {}", why));
     }
     current_ = this;
+    ReserveDriversList();
     if (gpu::IsSoftware()) KeepFreedMemory();
     if (isOffScreen_) {
         Screen::Instance().Resize(size_.x, size_.y);

@@ -4,9 +4,12 @@
 #include <AL/al.h>
 #include <AL/alc.h>
 #include <AL/alext.h>
+#include <dlfcn.h>
+#include <unistd.h>
 
 #include <algorithm>
 #include <chrono>
+#include <cstdlib>
 #include <cstring>
 #include <utility>
 
@@ -23,6 +26,9 @@ namespace engine {
 
 namespace {
 constexpr double kSecondsBetweenLooks = 2;
+
+/// Else each look in vain fills the error output.
+void IgnoreReport(const char*, int, const char*, int, const char*, ...) {}
 }
 
 Audio& Audio::Instance() { return Single<Audio>(); }
@@ -101,7 +107,7 @@ void Audio::Reopen() {
     Close();
     look_ = {};
     systemDevices_ = SystemDevices();
-    if (Open(true)) return;
+    if (Open(true)) return SystemLook::TellOpened();
     Log::Warning("There is no sound: no device for it can be opened");
     if (!Open(false)) Log::Error("Sounds can't be mixed");
 }
@@ -110,13 +116,13 @@ void Audio::FollowSystem() {
     if (look_.valid()) {
         if (look_.wait_for(std::chrono::seconds(0)) != std::future_status::ready) return;
         const std::string devices = look_.get();
-        // While none can be opened, any that comes may do.
-        const bool isAnother =
-            isOnSystemDevice_ ? std::string_view(devices.c_str()) != systemDevices_.c_str() : devices != systemDevices_;
+        const bool isAnother = !isOnSystemDevice_ || std::string_view(devices.c_str()) != systemDevices_.c_str();
         if (isAnother && !devices.empty()) Reopen();
     } else if (time_ >= nextLook_) {
         nextLook_ = time_ + kSecondsBetweenLooks;
-        look_ = SystemLook::Begin(&Audio::SystemDevices);
+        look_ = SystemLook::Begin([isOpen = isOnSystemDevice_, before = systemDevices_] {
+            return isOpen ? SystemDevices() : UsableDevices(before);
+        });
     }
 }
 
@@ -126,6 +132,27 @@ std::string Audio::SystemDevices() {
     // An empty name ends the list.
     while (end && *end) end += std::strlen(end) + 1;
     return {names, end};
+}
+
+std::string Audio::UsableDevices(const std::string& before) {
+    const char* const folder = std::getenv("XDG_RUNTIME_DIR");
+    const bool hasServer = folder && access((std::string(folder) + "/pulse/native").c_str(), F_OK) == 0;
+    if (!hasServer && SystemDevices() == before) return {};
+    // What the system plays on was settled when it was first asked for. Once that is forgotten, a server that came later
+    // is found.
+    if (void* const alsa = dlopen("libasound.so.2", RTLD_LAZY | RTLD_NOLOAD)) {
+        using Forget = int (*)();
+        using Report = void (*)(const char*, int, const char*, int, const char*, ...);
+        using SetReport = int (*)(Report);
+        if (const auto setReport = reinterpret_cast<SetReport>(dlsym(alsa, "snd_lib_error_set_handler")))
+            setReport(&IgnoreReport);
+        if (const auto forget = reinterpret_cast<Forget>(dlsym(alsa, "snd_config_update_free_global"))) forget();
+        dlclose(alsa);
+    }
+    ALCdevice* const device = alcOpenDevice(nullptr);
+    if (!device) return {};
+    alcCloseDevice(device);
+    return SystemDevices();
 }
 
 void Audio::SetPaused(bool paused) {

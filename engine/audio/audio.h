@@ -47,6 +47,8 @@ private:
     void FollowSystem();
     /// Their names, each ended by a zero; first the one that the system plays on.
     static std::string SystemDevices();
+    /// The same for whoever has none: empty until others than `before`, or a sound server, can be opened.
+    static std::string UsableDevices(const std::string& before);
     void SetPaused(bool paused);
     void PlaceListener() const;
     void Mix(double seconds);

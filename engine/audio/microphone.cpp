@@ -84,8 +84,9 @@ Microphone::Found Microphone::LookUp(const Found& before) {
     const char* first = alcGetString(nullptr, ALC_CAPTURE_DEFAULT_DEVICE_SPECIFIER);
     const auto place = std::ranges::find(found.listed, std::string_view(first ? first : ""));
     if (place != found.listed.end()) std::rotate(found.listed.begin(), place, place + 1);
+    found.timesOpened = SystemLook::TimesOpened();
     // One that couldn't be opened may be a name without a device: it has another chance when others come or go.
-    if (found.listed == before.listed) return before;
+    if (found.listed == before.listed && found.timesOpened == before.timesOpened) return before;
     for (const std::string& each : found.listed) {
         // One that is known may be recording.
         const bool isKnown = std::ranges::count(before.usable, each) > 0;

@@ -80,6 +80,8 @@ private:
     /// What the system lists, and what of it can be opened.
     struct Found {
         std::vector<std::string> listed, usable;
+        /// `SystemLook::TimesOpened` then.
+        int timesOpened = -1;
     };
     static Found LookUp(const Found& before);
 

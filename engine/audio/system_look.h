@@ -23,8 +23,12 @@ public:
     }
     static bool IsUnderWay() { return underWay_ > 0; }
 
+    /// A device for sound was opened. One that couldn't be before may now be: a sound server may have come.
+    static void TellOpened() { ++opened_; }
+    static int TimesOpened() { return opened_; }
+
 private:
-    static inline std::atomic<int> underWay_ = 0;
+    static inline std::atomic<int> underWay_ = 0, opened_ = 0;
 };
 
 }  // namespace engine

@@ -9,6 +9,7 @@
 #include <typeinfo>
 
 #include "engine/core/demangle.h"
+#include "engine/core/log_place.h"
 #include "engine/core/trace.h"
 
 namespace engine {
@@ -77,7 +78,8 @@ void Log::Write(LogLevel level, std::string text, std::string trace) {
     LogLine line{level, std::move(text), std::move(trace)};
     if (level >= outputLevel.load(std::memory_order_relaxed)) {
         static constexpr const char* kNames[] = {"info", "warning", "error", "assert", "exception"};
-        std::string output = Format("[{}] {}\n", kNames[size_t(level)], line.text);
+        const std::string said = level == LogLevel::Info ? line.text : LogPlace::AddTo(line.text);
+        std::string output = Format("[{}] {}\n", kNames[size_t(level)], said);
         if (level == LogLevel::Exception && !line.trace.empty()) output += line.trace;
         std::fwrite(output.data(), 1, output.size(), stderr);
     }

@@ -1,5 +1,6 @@
 #include "engine/device/input.h"
 
+#include <algorithm>
 #include <array>
 
 #include "engine/core/frame.h"
@@ -31,7 +32,7 @@ Key KeyByName(std::string_view name) {
 
 Input& Input::Instance() { return Single<Input>(); }
 
-void Input::Begin() { FrameSteps::Add(FramePhase::Input, Bind<&Input::Take>(this)); }
+void Input::Begin() { FrameSteps::Add(FramePhase::Input, Bind<&Input::BeginFrame>(this)); }
 
 float Input::Axis(const std::string& name) const {
     const auto pair = [&](Key less, Key lessToo, Key more, Key moreToo) {
@@ -45,36 +46,63 @@ float Input::Axis(const std::string& name) const {
     return 0;
 }
 
-void Input::FeedTouch(Touch touch) { fed_.touches.push_back(touch); }
+void Input::FeedTouch(Touch touch) { fed_.changes.emplace_back(touch); }
 void Input::FeedHover(Vec2 position) { fed_.hover = position; }
-void Input::FeedKey(Key key, bool down) { fed_.keys.emplace_back(key, down); }
-void Input::FeedText(std::string_view text) { fed_.text += text; }
+void Input::FeedKey(Key key, bool down) { fed_.changes.emplace_back(KeyChange(key, down)); }
+void Input::FeedText(std::string_view text) { fed_.changes.emplace_back(std::string(text)); }
 void Input::FeedWheel(float steps) { fed_.wheel += steps; }
 void Input::FeedAxis(const std::string& name, float value) { axes_[name] = value; }
 
-void Input::Take() {
-    const Fed fed = std::exchange(fed_, {});
+void Input::BeginFrame() {
+    std::erase_if(taken_, [this](Key key) { return !held_.contains(key); });
     down_.clear();
     keysDown_.clear();
-    for (const auto& [key, isDown] : fed.keys) {
-        if (isDown) {
-            // A repeated key event types again, but the key went down once.
-            if (held_.insert(key).second) down_.insert(key);
-            keysDown_.push_back(key);
-        } else {
-            held_.erase(key);
-        }
-    }
-    touches_ = fed.touches;
-    typed_ = fed.text;
+    touches_.clear();
+    typed_.clear();
+    events_.clear();
+    const Fed fed = std::exchange(fed_, {});
     wheel_ = fed.wheel;
     if (fed.hover.x >= 0) pointer_ = fed.hover;
-    for (const Touch& touch : touches_) {
+    auto change = fed.changes.begin();
+    for (; change != fed.changes.end() && !MustWait(*change); ++change) Apply(*change);
+    fed_.changes.assign(change, fed.changes.end());
+}
+
+bool Input::MustWait(const Change& change) const {
+    const auto isModifier = [](Key key) { return key >= Key::Shift && key <= Key::Alt; };
+    const auto* key = std::get_if<KeyChange>(&change);
+    // Tab hands the focus on in the course of the frame, and what is typed after it belongs there.
+    const bool hasTab = std::ranges::find(keysDown_, Key::Tab) != keysDown_.end();
+    if (hasTab && !(key && key->first == Key::Tab)) return true;
+    // Whoever hears of a key asks what is held with it.
+    return key && isModifier(key->first) && key->second != held_.contains(key->first) &&
+           !std::ranges::all_of(keysDown_, isModifier);
+}
+
+void Input::Apply(const Change& change) {
+    if (const auto* text = std::get_if<std::string>(&change)) {
+        typed_ += *text;
+        events_.emplace_back(*text);
+    } else if (const auto* changed = std::get_if<KeyChange>(&change)) {
+        const auto [key, isDown] = *changed;
+        if (!isDown) {
+            held_.erase(key);
+            taken_.erase(key);
+            return;
+        }
+        // A repeated key event types again, but the key went down once.
+        if (held_.insert(key).second) down_.insert(key);
+        keysDown_.push_back(key);
+        events_.emplace_back(key);
+    } else {
+        const Touch& touch = std::get<Touch>(change);
         pointer_ = touch.position;
         if (touch.phase == Touch::Phase::Began)
             fingers_.insert(touch.id);
         else if (touch.phase != Touch::Phase::Moved)
             fingers_.erase(touch.id);
+        touches_.push_back(touch);
+        events_.emplace_back(touch);
     }
 }
 

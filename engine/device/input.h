@@ -3,6 +3,7 @@
 #include <string>
 #include <unordered_map>
 #include <unordered_set>
+#include <variant>
 #include <vector>
 
 #include "engine/core/math.h"
@@ -36,9 +37,13 @@ public:
     static Input& Instance();
     void Begin();
 
-    bool IsHeld(Key key) const { return held_.contains(key); }
+    bool IsHeld(Key key) const { return held_.contains(key) && !taken_.contains(key); }
     /// In this frame.
-    bool WentDown(Key key) const { return down_.contains(key); }
+    bool WentDown(Key key) const { return down_.contains(key) && !taken_.contains(key); }
+    /// A text field has it: nobody else finds it down until it comes up again.
+    void Take(Key key) { taken_.insert(key); }
+    /// It went down in this frame, and a text field had it.
+    bool WasTaken(Key key) const { return down_.contains(key) && taken_.contains(key); }
     /// Where the mouse or the last finger is.
     Vec2 Pointer() const { return pointer_; }
     /// Is the mouse's button or a finger down?
@@ -46,10 +51,13 @@ public:
     /// "Horizontal" and "Vertical" from the arrow keys and WASD, "Wheel"; or what the host feeds under a name. -1..1.
     float Axis(const std::string& name) const;
 
-    // This frame's events in their order, for the widgets.
+    /// A touch, a key that went down, or typed text, UTF-8.
+    using Event = std::variant<Touch, Key, std::string>;
+    /// This frame's, in their order, for the widgets.
+    const std::vector<Event>& Events() const { return events_; }
+    // The same by kind.
     const std::vector<Touch>& Touches() const { return touches_; }
     const std::vector<Key>& KeysDown() const { return keysDown_; }
-    /// Typed text, UTF-8.
     const std::string& Typed() const { return typed_; }
     float Wheel() const { return wheel_; }
 
@@ -63,16 +71,21 @@ public:
     void FeedAxis(const std::string& name, float value);
 
 private:
-    void Take();
+    /// Down or up.
+    using KeyChange = std::pair<Key, bool>;
+    using Change = std::variant<Touch, KeyChange, std::string>;
+
+    void BeginFrame();
+    bool MustWait(const Change& change) const;
+    void Apply(const Change& change);
 
     struct Fed {
-        std::vector<Touch> touches;
-        std::vector<std::pair<Key, bool>> keys;
-        std::string text;
+        std::vector<Change> changes;
         float wheel = 0;
         Vec2 hover{-1, -1};
     } fed_;
-    std::unordered_set<Key> held_, down_;
+    std::unordered_set<Key> held_, down_, taken_;
+    std::vector<Event> events_;
     std::vector<Key> keysDown_;
     std::vector<Touch> touches_;
     std::unordered_set<int> fingers_;

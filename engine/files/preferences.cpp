@@ -1,5 +1,8 @@
 #include "engine/files/preferences.h"
 
+#include <algorithm>
+#include <chrono>
+
 #include "engine/core/frame.h"
 #include "engine/core/instances.h"
 #include "engine/core/json.h"
@@ -9,6 +12,16 @@
 #include "engine/text/text.h"
 
 namespace engine {
+
+namespace {
+
+constexpr std::chrono::duration<double> kPatience(Secrets::kPatienceSeconds);
+
+bool IsThere(const std::shared_future<std::string>& answer) {
+    return answer.valid() && answer.wait_for(std::chrono::seconds(0)) == std::future_status::ready;
+}
+
+}  // namespace
 
 Preferences& Preferences::Instance() { return Single<Preferences>(); }
 
@@ -67,40 +80,68 @@ void Preferences::Save() {
 
 Secrets& Secrets::Instance() { return Single<Secrets>(); }
 
+void Secrets::Begin() { FrameSteps::Add(FramePhase::Finished, Bind<&Secrets::TakeLate>(this)); }
+
 Secrets::~Secrets() { SetKeyRing(nullptr); }
 
 void Secrets::SetKeyRing(std::shared_ptr<KeyRing> keyRing) {
-    if (keyRing_) keyRing_->Cancel();
+    if (keyRing_) {
+        // What was set last may be on its way.
+        if (last_.valid() && late_.empty()) last_.wait_for(kPatience);
+        keyRing_->Cancel();
+    }
+    late_.clear();
+    last_ = {};
     keyRing_ = std::move(keyRing);
 }
 
-std::optional<std::string> Secrets::Ask(std::function<std::string(KeyRing&)> question) {
-    if (!keyRing_) return std::nullopt;
-    std::string problem;
+Secrets::Answer Secrets::Ask(std::function<std::string(KeyRing&)> question) {
+    // One that has failed fails the next, too.
+    const auto ask = [keyRing = keyRing_, before = last_, question]() mutable {
+        if (before.valid()) std::exchange(before, {}).get();
+        return question(*keyRing);
+    };
+    last_ = std::async(std::launch::async, ask).share();
+    return last_;
+}
+
+std::string Secrets::Take(const Answer& answer) {
     try {
-        underWay_ = std::async(std::launch::async, [keyRing = keyRing_, question] { return question(*keyRing); });
-        if (underWay_.wait_for(std::chrono::duration<double>(kPatienceSeconds)) == std::future_status::ready)
-            return underWay_.get();
-        problem = "no answer";
+        return answer.get();
     } catch (const std::exception& error) {
-        problem = error.what();
+        if (keyRing_) Log::Warning("There is no key ring, so secrets are kept for this run only: {}", error.what());
+        keyRing_ = nullptr;
+        return {};
     }
-    Log::Warning("There is no key ring, so secrets are kept for this run only: {}", problem);
-    SetKeyRing(nullptr);
-    return std::nullopt;
+}
+
+void Secrets::TakeLate() {
+    if (IsThere(last_)) Take(std::exchange(last_, {}));
+    for (;;) {
+        const auto found = std::ranges::find_if(late_, [](const auto& late) { return IsThere(late.second); });
+        if (found == late_.end()) return;
+        const auto [name, answer] = *found;
+        late_.erase(found);
+        const std::string& secret = held_[name] = Take(answer);
+        if (!secret.empty()) onLate(name);
+    }
 }
 
 std::string Secrets::Get(const std::string& name) {
-    const auto held = held_.find(name);
-    if (held != held_.end()) return held->second;
-    return held_[name] = Ask([name](KeyRing& keyRing) { return keyRing.Find(name); }).value_or("");
+    const auto [held, isNew] = held_.try_emplace(name);
+    if (!isNew || !keyRing_) return held->second;
+    const Answer answer = Ask([name](KeyRing& keyRing) { return keyRing.Find(name); });
+    if (late_.empty() && answer.wait_for(kPatience) == std::future_status::ready) return held->second = Take(answer);
+    if (late_.empty()) Log::Warning("The key ring is locked or slow; what it holds comes later");
+    late_.emplace(name, answer);
+    return {};
 }
 
 void Secrets::Set(const std::string& name, const std::string& secret) {
     if (secret.empty()) return Remove(name);
+    late_.erase(name);
     std::string& held = held_[name];
-    if (held == secret) return;
-    held = secret;
+    if (std::exchange(held, secret) == secret || !keyRing_) return;
     Ask([name, secret](KeyRing& keyRing) {
         keyRing.Store(name, secret);
         return std::string();
@@ -108,7 +149,9 @@ void Secrets::Set(const std::string& name, const std::string& secret) {
 }
 
 void Secrets::Remove(const std::string& name) {
+    late_.erase(name);
     held_[name].clear();
+    if (!keyRing_) return;
     Ask([name](KeyRing& keyRing) {
         keyRing.Erase(name);
         return std::string();

@@ -4,8 +4,9 @@
 #include <future>
 #include <map>
 #include <memory>
-#include <optional>
 #include <string>
+
+#include "engine/core/callback.h"
 
 namespace engine {
 
@@ -47,29 +48,42 @@ public:
 std::shared_ptr<KeyRing> SystemKeyRing();
 
 /// Credentials, in the system's key ring. Where there is none a secret lives for the run only, and never in a file.
+///
+/// A locked key ring asks its user for a password first. Nobody waits for that, and the question stays open: what was
+/// set or removed meanwhile is done once it is answered.
 class Secrets {
 public:
     static Secrets& Instance();
+    void Begin();
     ~Secrets();
 
     /// The host sets it; without one nothing outlives the run, as in tests.
     void SetKeyRing(std::shared_ptr<KeyRing> keyRing);
 
-    /// Empty when there is none.
+    /// Empty when there is none, and as long as the key ring is locked.
     std::string Get(const std::string& name);
     void Set(const std::string& name, const std::string& secret);
     void Remove(const std::string& name);
 
-    /// How long a call waits for the key ring. One that takes longer, or fails, is not asked again in this run.
+    /// The name of a secret that `Get` didn't wait for and that is there now.
+    CallbackList<void(const std::string&)> onLate;
+
+    /// How long the first call waits for the key ring. One that fails is not asked again in this run.
     static constexpr double kPatienceSeconds = 0.5;
 
 private:
-    /// None when there is no key ring, or it gave up.
-    std::optional<std::string> Ask(std::function<std::string(KeyRing&)> question);
+    using Answer = std::shared_future<std::string>;
+    Answer Ask(std::function<std::string(KeyRing&)> question);
+    /// Gives the key ring up when it has failed.
+    std::string Take(const Answer& answer);
+    void TakeLate();
 
     std::map<std::string, std::string> held_;
     std::shared_ptr<KeyRing> keyRing_;
-    std::future<std::string> underWay_;
+    /// To the newest question; each waits for the one before it.
+    Answer last_;
+    /// What `Get` didn't wait for, by name.
+    std::map<std::string, Answer> late_;
 };
 
 }  // namespace engine

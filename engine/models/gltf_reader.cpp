@@ -53,7 +53,7 @@ void CheckPictures(std::string_view text) {
     const auto at = [](const Json& list, const Json& index) -> const Json& {
         static const Json kNone;
         const auto place = size_t(index.Integer(-1));
-        return place < list.Size() ? list.Items()[place] : kNone;
+        return place < list.Items().size() ? list.Items()[place] : kNone;
     };
     for (const Json& picture : file["images"].Items()) {
         if (!picture.Has("bufferView")) continue;

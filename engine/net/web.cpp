@@ -30,6 +30,8 @@ constexpr std::string_view kHeaderLetters =
     "ABCDEFGHIJKLMNOPQRSTUVWXYZabcdefghijklmnopqrstuvwxyz0123456789!#$%&'*+-.^_`|~";
 constexpr long kMostRedirects = 10;
 constexpr long kMostConnectionsToAHost = 12;
+/// Since its last use. Servers keep a connection for longer.
+constexpr long kFreshSeconds = 2;
 
 bool BeginsAlike(std::string_view text, std::string_view start) {
     return text::EqualsIgnoringCase(text.substr(0, start.size()), start);
@@ -109,6 +111,8 @@ struct WebRequest::Transfer {
     double connectMilliseconds = 0;
     CURL* easy = nullptr;
     curl_slist* headerList = nullptr;
+    /// How many times the body went out.
+    long posts = 0;
     char errorText[CURL_ERROR_SIZE] = {};
 
     /// Guards the file, which an abort closes from outside.
@@ -295,6 +299,11 @@ private:
             curl_easy_setopt(easy, CURLOPT_NOPROGRESS, 0L);
             curl_easy_setopt(easy, CURLOPT_XFERINFOFUNCTION, &OnProgress);
             curl_easy_setopt(easy, CURLOPT_XFERINFODATA, &transfer);
+            // When a kept connection dies, the library sends the request again by itself, though the server may have
+            // taken it. One that is used all the time is unlikely to die, and is the only kind that a post goes over.
+            curl_easy_setopt(easy, CURLOPT_MAXAGE_CONN, kFreshSeconds);
+            curl_easy_setopt(easy, CURLOPT_PREREQFUNCTION, &OnPost);
+            curl_easy_setopt(easy, CURLOPT_PREREQDATA, &transfer);
             // Else a large body waits for a word of the server that many never give.
             transfer.headerList = curl_slist_append(transfer.headerList, "Expect:");
         }
@@ -310,6 +319,16 @@ private:
         long status = 0;
         curl_easy_getinfo(transfer.easy, CURLINFO_RESPONSE_CODE, &status);
         return status == 0 && BeginsAlike(transfer.call.address, "file:") ? 200 : int(status);
+    }
+
+    /// Each redirect posts once more, to another address.
+    static int OnPost(void* context, char*, char*, int, int) {
+        Transfer& transfer = *static_cast<Transfer*>(context);
+        long redirects = 0;
+        curl_easy_getinfo(transfer.easy, CURLINFO_REDIRECT_COUNT, &redirects);
+        if (transfer.posts++ <= redirects) return CURL_PREREQFUNC_OK;
+        transfer.response.error = "the connection ended without an answer";
+        return CURL_PREREQFUNC_ABORT;
     }
 
     static int OnProgress(void* context, curl_off_t, curl_off_t, curl_off_t, curl_off_t sent) {

@@ -60,7 +60,7 @@ private:
 
 /// Requests to http, https and file addresses. They never finish inside the call that starts them, but in a frame's
 /// step for posted work. Connections are reused, cookies are not kept, redirects are followed a few times and never to
-/// a file.
+/// a file. A post that got no answer is not sent again: the server may have taken it.
 ///
 /// What can't be sent (another kind of address, a line break in a header) finishes with an error, as does what takes
 /// longer than `timeout` seconds in all; 0 sets no limit for as long as bytes arrive at some pace.

@@ -191,8 +191,10 @@ private:
     /// The first camera that isn't wholly covered by what comes after it.
     size_t FindCovers(const std::vector<Camera*>& cameras);
     void Draw(const Camera& camera, size_t number);
-    /// Of all that a picture is made from; 0 when that can't be told.
-    uint64_t StampOf(std::span<Camera* const> cameras);
+    /// Of all that a picture is made from, without what nobody can see; 0 when that can't be told.
+    uint64_t StampOf(const std::vector<Camera*>& cameras, size_t first);
+    /// The corners of a batch's triangles, but for those that lie behind a cover.
+    void CollectSeen(const FlatBatch& batch, const Camera& camera, const Matrix& toClip, size_t number);
     /// From what a camera shows to the part that isn't covered; none when all is.
     std::optional<Matrix> ToSeenPart(const Camera& camera, size_t number) const;
     /// Nothing gets through a covered place until its cover is reached.
@@ -232,6 +234,9 @@ private:
     /// As they are reached.
     std::vector<Cover> covers_;
     std::vector<FlatCover> flatCovers_;
+    /// Of the batch that `CollectSeen` was last asked for, and where in the picture all of them lie.
+    std::vector<FlatVertex> seen_;
+    std::vector<Vec3> places_;
     /// What the last picture for a screen was made from.
     uint64_t shown_ = 0;
     std::vector<Call> calls_;
@@ -254,7 +259,7 @@ bool Renderer::Work::Draw(bool drawsHidden, bool onlyChanged) {
     covers_.clear();
     const size_t first = drawsHidden ? 0 : FindCovers(cameras);
     if (onlyChanged) {
-        const uint64_t stamp = StampOf(std::span(cameras).subspan(first));
+        const uint64_t stamp = StampOf(cameras, first);
         if (std::exchange(shown_, stamp) == stamp && stamp != 0) return false;
     }
     counts = {};
@@ -294,7 +299,41 @@ bool Renderer::Work::Draw(bool drawsHidden, bool onlyChanged) {
     return true;
 }
 
-uint64_t Renderer::Work::StampOf(std::span<Camera* const> cameras) {
+void Renderer::Work::CollectSeen(const FlatBatch& batch, const Camera& camera, const Matrix& toClip, size_t number) {
+    seen_.clear();
+    const std::span covers = std::span(covers_).subspan(FirstCover(number));
+    const auto hides = [&](const Cover& cover) { return cover.camera > number || cover.queue > batch.queue; };
+    const bool isCovered = std::ranges::any_of(covers, hides);
+    places_.clear();
+    if (isCovered) {
+        const Rect pixels = camera.PixelRect();
+        const Matrix way = toClip * batch.place;
+        // What lies beside the picture doesn't count.
+        for (const FlatVertex& vertex : batch.vertices) {
+            const Vec3 at = way.Point(vertex.position);
+            places_.push_back({pixels.x + Clamp01((at.x + 1) * 0.5f) * pixels.width,
+                               pixels.y + Clamp01((at.y + 1) * 0.5f) * pixels.height, at.z});
+        }
+    }
+    const auto isHidden = [&](const std::array<uint32_t, 3>& corners) {
+        return std::ranges::any_of(covers, [&](const Cover& cover) {
+            return hides(cover) && std::ranges::all_of(corners, [&](uint32_t corner) {
+                       const Vec3& at = places_[corner];
+                       // What reaches behind the eye has no place.
+                       return std::abs(at.z) <= 1 && at.x >= float(cover.left) && at.x <= float(cover.right) &&
+                              at.y >= float(cover.bottom) && at.y <= float(cover.top);
+                   });
+        });
+    };
+    const size_t count = batch.vertices.size();
+    for (size_t i = 0; i + 2 < batch.indices.size(); i += 3) {
+        const std::array corners{batch.indices[i], batch.indices[i + 1], batch.indices[i + 2]};
+        if (std::ranges::max(corners) >= count || (isCovered && isHidden(corners))) continue;
+        for (const uint32_t corner : corners) seen_.push_back(batch.vertices[corner]);
+    }
+}
+
+uint64_t Renderer::Work::StampOf(const std::vector<Camera*>& cameras, size_t first) {
     uint64_t stamp = 1;
     const auto add = [&](const void* data, size_t size) {
         const auto* bytes = static_cast<const uint8_t*>(data);
@@ -316,9 +355,12 @@ uint64_t Renderer::Work::StampOf(std::span<Camera* const> cameras) {
 
     const Screen& screen = Screen::Instance();
     addAll(screen.Width(), screen.Height());
-    for (const Camera* camera : cameras) {
+    for (size_t i = first; i < cameras.size(); ++i) {
+        const Camera* camera = cameras[i];
+        const std::optional<Matrix> toSeen = ToSeenPart(*camera, i);
+        if (!toSeen) continue;
         const Matrix toClip = camera->Projection() * camera->View();
-        const Frustum frustum(toClip);
+        const Frustum frustum(*toSeen * toClip);
         if (HasSky(*camera) || std::ranges::any_of(meshes_.Bodies(), [&](const WorldMeshes::Body* body) {
                 return camera->Sees(body->renderer->object().Layer()) && frustum.Touches(body->bounds);
             }))
@@ -327,9 +369,10 @@ uint64_t Renderer::Work::StampOf(std::span<Camera* const> cameras) {
         batches_.clear();
         for (FlatSource* source : FlatSource::All()) source->Collect(*camera, batches_);
         for (const FlatBatch* batch : batches_) {
-            if (batch->indices.empty() || !camera->Sees(batch->layer)) continue;
-            add(batch->vertices.data(), batch->vertices.size() * sizeof(FlatVertex));
-            add(batch->indices.data(), batch->indices.size() * sizeof(uint32_t));
+            if (!camera->Sees(batch->layer)) continue;
+            CollectSeen(*batch, *camera, toClip, i);
+            if (seen_.empty()) continue;
+            add(seen_.data(), seen_.size() * sizeof(FlatVertex));
             addAll(batch->place, batch->queue, batch->order);
             addTexture(!batch->texture && batch->material ? batch->material->MainTexture() : batch->texture);
             if (batch->material) addAll(batch->material->MainColor());
@@ -337,6 +380,7 @@ uint64_t Renderer::Work::StampOf(std::span<Camera* const> cameras) {
         }
     }
     for (const ScreenPicture* picture : ScreenPicture::All()) {
+        if (!picture->picture || picture->color.a <= 0) continue;
         addTexture(picture->picture);
         addAll(picture->PixelRect(), picture->area, picture->color);
     }

@@ -120,7 +120,7 @@ private:
         layout_.looks.emplace_back();
         TextLayout::Look look;
         std::vector<Color> colors;
-        int lookNumber = 0, rightToLeft = 0;
+        int lookNumber = 0, rightToLeft = 0, inParts = 0;
         const auto* bytes = reinterpret_cast<const uint8_t*>(text.data());
         for (size_t i = 0; i < text.size();) {
             if (hasMarkup && text[i] == '[') {
@@ -150,6 +150,8 @@ private:
                 tallest_ = std::max(tallest_, HeightOf(char32_t(c)));
                 needsBreaks_ |= HasNoSpaces(char32_t(c));
             }
+            if (c == '\n' && !signs_.empty() && signs_.back() == '\n')
+                areRightToLeft_.push_back(rightToLeft > std::exchange(inParts, rightToLeft));
             signs_.push_back(char32_t(c));
             if (hasMarkup) looksOf_.push_back(lookNumber);
         }
@@ -157,6 +159,7 @@ private:
         alignment_ = style_.alignment;
         if (alignment_ == TextAlignment::Automatic)
             alignment_ = rightToLeft > 0 ? TextAlignment::Right : TextAlignment::Left;
+        areRightToLeft_.push_back(rightToLeft > inParts);
     }
 
     void Apply(const Tag& tag, TextLayout::Look& look, std::vector<Color>& colors) {
@@ -372,13 +375,16 @@ private:
 
         layout_.lines.reserve(spans_.size());
         layout_.glyphs.reserve(glyphs_.size());
+        size_t part = 0;
         for (size_t i = 0; i < spans_.size(); ++i) {
             const Span& span = spans_[i];
+            if (i > 0 && span.end == span.begin + 1 && parts_[span.begin].first == '\n') ++part;
+            const bool isOwn = style_.alignment == TextAlignment::Automatic && part < areRightToLeft_.size();
             TextLayout::Line line;
             line.firstLetter = int(span.begin);
             line.letterCount = int(span.end - span.begin);
             line.width = span.width;
-            line.x = (box - span.width) * share;
+            line.x = (box - span.width) * (isOwn ? float(areRightToLeft_[part]) : share);
             line.top = -float(i) * Advance();
             line.baseline = line.top - baseline;
             PlaceLetters(line, i, span, box);
@@ -451,6 +457,8 @@ private:
     std::vector<Part> parts_;
     std::vector<Span> spans_;
     TextAlignment alignment_ = TextAlignment::Left;
+    /// For each part of the text between empty lines, which `Automatic` aligns by itself.
+    std::vector<bool> areRightToLeft_;
     float tallest_ = 1;
     float room_ = 0;
     float size_ = 0;

@@ -6,9 +6,10 @@
 
 namespace engine {
 
-/// The notifications of the desktop that the game runs on. What is scheduled outlives a run, yet is shown only while
-/// one is under way: a time that passes between two runs is skipped. A desktop that shows none is told about in the
-/// log, once, and then this is the stand-in that it derives from.
+/// The notifications of the desktop that the game runs on. What is scheduled outlives a run. The user's service manager
+/// shows what comes daily, also between two runs; all else, and that too where there is no such manager, is shown only
+/// while one is under way, and a time that passes between two is skipped. A desktop that shows none is told about in
+/// the log, once, and then this is the stand-in that it derives from.
 class DesktopNotifications : public LocalNotificationsStandIn {
 public:
     DesktopNotifications();
@@ -21,6 +22,7 @@ public:
     void Hide(int id) override;
     void HideAll() override;
     void SetEnabled(bool on) override;
+    bool OutlivesGame() const override;
 
 private:
     class Desktop;
@@ -29,16 +31,21 @@ private:
         /// Since 1970.
         double due = 0;
         int intervalSeconds = 0;
+        int minuteOfDay = 0;
     };
 
     void Load();
     void Save() const;
     /// Shows what is due, once a frame.
     void Ring();
+    void HandOver();
 
     std::vector<Planned> planned_;
+    /// The timer hasn't heard of it yet. It does once a frame, as a plan that changes goes first and then comes again.
+    bool isNew_ = true;
     /// Of its own, so that a desktop that hangs holds nobody up.
     std::shared_ptr<Desktop> desktop_;
+    std::shared_ptr<class DailyTimer> timer_;
 };
 
 }  // namespace engine

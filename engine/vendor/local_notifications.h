@@ -34,6 +34,8 @@ public:
     virtual void Schedule(int seconds, const Notification& notification) = 0;
     /// First after so many seconds, then every interval. Of a first time that is past, the next one counts.
     virtual void ScheduleRepeating(int firstSeconds, int intervalSeconds, const Notification& notification) = 0;
+    /// Does what comes daily come while the application isn't running?
+    virtual bool OutlivesGame() const = 0;
     virtual void CancelAll() = 0;
     virtual int Badge() const = 0;
     virtual void SetBadge(int number) = 0;
@@ -56,11 +58,13 @@ public:
     std::vector<Scheduled> scheduled;
     Settings settings;
     bool isInitialized = false;
+    bool outlivesGame = true;
 
     void Initialize(const Settings& given) override;
     void Post(const Notification& notification) override;
     void Schedule(int seconds, const Notification& notification) override;
     void ScheduleRepeating(int firstSeconds, int intervalSeconds, const Notification& notification) override;
+    bool OutlivesGame() const override { return outlivesGame; }
     void CancelAll() override { scheduled.clear(); }
     int Badge() const override { return badge_; }
     void SetBadge(int number) override { badge_ = number; }

@@ -12,7 +12,7 @@ namespace {
 
 Curve FromNumbers(const Json& json) {
     float numbers[4] = {};
-    if (json.Size() != 4) throw JsonError("a curve is a name or four numbers");
+    if (json.Items().size() != 4) throw JsonError("a curve is a name or four numbers");
     for (size_t i = 0; i < 4; ++i) ReadJson(json.Items()[i], numbers[i]);
     return {{numbers[0], numbers[1]}, {numbers[2], numbers[3]}};
 }

@@ -210,7 +210,11 @@ void InputField::OnText(const std::string& typed) {
 }
 
 void InputField::OnKey(Key key) {
-    const Input& input = Input::Instance();
+    Input& input = Input::Instance();
+    const bool isForText = key < Key::Up ? key != Key::Tab && key != Key::Escape
+                                         : key == Key::Home || key == Key::End || key == Key::BackQuote ||
+                                               (isMultiline && key <= Key::Down);
+    if (isForText) input.Take(key);
     const bool shift = input.IsHeld(Key::Shift), control = input.IsHeld(Key::Control);
     const auto [from, to] = std::minmax({caret_, anchor_});
     const int row = RowOf(ToShown(caret_));

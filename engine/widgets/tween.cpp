@@ -81,6 +81,12 @@ void Tween::Advance(float seconds) {
         case TweenStyle::Once:
             return Finish();
         case TweenStyle::Loop:
+            if (rest > 0) {
+                Sample(forward_ ? 1 : 0);
+                place_ = 1 - place_;
+                waited_ = delay - rest;
+                return;
+            }
             return Sample(duration > 0 ? place - std::floor(place) : place);
         case TweenStyle::PingPong: {
             // Along a way there and back of length 2.

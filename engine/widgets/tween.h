@@ -22,6 +22,8 @@ public:
     Curve curve;
     /// Only `Once` ever ends by itself.
     TweenStyle style = TweenStyle::Once;
+    /// A `Loop` stands at its end for so long before it begins anew.
+    float rest = 0;
     int group = 0;
     /// Goes on while the game is paused or slowed down.
     bool ignoreTimeScale = false;
@@ -53,8 +55,8 @@ public:
 
     static constexpr auto Fields() {
         return ListFields(Field("duration", &Tween::duration), Field("delay", &Tween::delay),
-                          Field("curve", &Tween::curve), Field("style", &Tween::style), Field("group", &Tween::group),
-                          Field("ignoreTimeScale", &Tween::ignoreTimeScale));
+                          Field("curve", &Tween::curve), Field("style", &Tween::style), Field("rest", &Tween::rest),
+                          Field("group", &Tween::group), Field("ignoreTimeScale", &Tween::ignoreTimeScale));
     }
 
 protected:

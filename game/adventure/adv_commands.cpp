@@ -1,14 +1,10 @@
 #include "game/adventure/adv_commands.h"
 
-#include "engine/scene/world.h"
-#include "game/adventure/adv_analytics_service.h"
 #include "game/adventure/adv_event.h"
 #include "game/adventure/adv_model.h"
 #include "game/adventure/quest/quest_model.h"
 #include "game/core/console/qrt_log.h"
-#include "game/core/env_model.h"
 #include "game/core/events/dispatcher.h"
-#include "game/learning/activities/progress.h"
 #include "game/presentation/displays/place/skybox_view.h"
 #include "game/ui/popups/popup_manager_service.h"
 
@@ -20,10 +16,6 @@ using engine::Log;
 namespace {
 
 using Args = std::vector<std::string>;
-
-constexpr std::string_view kTouchTags = "runtime.touchtag.enabled";
-/// Whose words the tags show: "w" for those of the course, "nw" for the player's.
-constexpr std::string_view kTouchTagWords = "runtime.touchtag.state";
 
 /// Calls an operation of the running adventure.
 template <void (AdvModel::*Operation)()>
@@ -102,41 +94,5 @@ void SkyboxChangeCommand::Exec(const Args&) {
 
 void GoToActivityFromQuestCommand::Exec(const Args& args) { QuestModel::Instance().GoToActivity(ArgParseWord(args)); }
 void ClosePopupCommand::Exec(const Args&) { PopupManagerService::Instance().closePopup(); }
-
-void AdvModel::ShowGoalID() {
-    if (activeGoal_) Log::Info("{}_{}", activeGoal_->id(), activeGoal_->currentScriptElementIndex());
-}
-
-void AdvModel::QA_FailAdventure() {
-    while (activityState->GetTotalWrong() < activityState->GetNumberOfQuestions()) activityState->IncTotalWrong();
-    ShowEndAdventureUI();
-}
-
-void AdvModel::QA_StartTestAdventure() {
-    EnvModel::Instance().isAdventureTest = true;
-    engine::World::Instance().LoadAdditive("Loader").Drop();
-}
-
-void AdvModel::EnableTouchTags(bool enabled) {
-    Globals& globals = Globals::Instance();
-    // A text while their tutorial runs, which counts as off.
-    if (enabled && !globals.Get<bool>(kTouchTags)) AdvAnalyticsService::Instance().LogScreen("TouchTags");
-    globals.Set(kTouchTags, enabled);
-    if (enabled && isPlayerMoving) {
-        // Who stands still to look has given up the way to a talk; it can be chosen anew.
-        if (nextGoal_) SetNextGoal(nullptr);
-        NavigationComplete(playerActorId);
-    }
-    if (enabled) return globals.Set(kTouchTagWords, std::string("w"));
-    using Tutorials = Progress::Tutorials;
-    using States = Tutorials::TagTutorialStates;
-    if (globals.Get<States>(Tutorials::touch_tag) == States::CLOSE) globals.Set(Tutorials::touch_tag, States::DONE);
-}
-
-void AdvModel::ToggleTouchTagsTranslation() {
-    Globals& globals = Globals::Instance();
-    const bool isNative = globals.Get<std::string>(kTouchTagWords) == "w";
-    globals.Set(kTouchTagWords, std::string(isNative ? "nw" : "w"));
-}
 
 }  // namespace game

@@ -2,12 +2,10 @@
 
 #include "game/adventure/actions/questions/script_action_input_base.h"
 #include "game/adventure/adv_analytics_service.h"
-#include "game/adventure/adv_commands.h"
 #include "game/adventure/adv_model.h"
 #include "game/adventure/adventure.h"
 #include "game/characters/avatar/looks/avatar_texture_library.h"
 #include "game/content/bundles/audio_manager.h"
-#include "game/core/console/console_register_service.h"
 #include "game/core/env_model.h"
 #include "game/core/events/event_timer_service.h"
 #include "game/core/events/timing_service.h"
@@ -84,6 +82,11 @@ void AdvModel::ShowEndAdventureUI() {
     Dashboard::SendAdventureStats(GatherStats());
 }
 
+void AdvModel::QA_FailAdventure() {
+    while (activityState->GetTotalWrong() < activityState->GetNumberOfQuestions()) activityState->IncTotalWrong();
+    ShowEndAdventureUI();
+}
+
 void AdvModel::GiveReward(bool isFirstTime) {
     Globals& globals = Globals::Instance();
     const int questions = activityState->GetNumberOfQuestions();
@@ -109,7 +112,9 @@ void AdvModel::GiveReward(bool isFirstTime) {
     }
 
     AdventureRewardPopupParameters page;
-    page.failed = questions != 0 && stars < globals.Get<int>("sheet.config.required_stars_to_pass.value");
+    // Who plays for time alone earns no stars that could be required.
+    const bool isJudged = questions != 0 && (hasAccuracy || !activityState->IsSpeedActive());
+    page.failed = isJudged && stars < globals.Get<int>("sheet.config.required_stars_to_pass.value");
     page.isTutorial = isTutorial;
     if (!isTutorial)
         page.newWordsNum =
@@ -172,18 +177,13 @@ void AdvModel::QuitAdventure(bool restart) {
     step([&] { EnableTouchTags(false); });
     IsCurrentLevelLoaded = false;
     Globals::Instance().Set(Vars::Adventure::IN_ADVENTURE, false);
-    step([&] {
-        if (!saveOnExit) return;
-        SaveActorPositions();
-        if (activityState) activityState->SaveTimeSpent();
-    });
+    step([&] { SaveRun(); });
     step([&] { ReportExit(); });
     step([&] { ClearAudio(); });
     step([&] { LeaveGoals(); });
     if (const auto seconds = StopTimer("Adventure Play"))
         AdvAnalyticsService::Instance().LogTiming("ADVENTURE", int64_t(*seconds * 1000),
                                                   complete ? "COMPLETE_EXIT" : "EARLY_EXIT", id);
-    ConsoleRegisterService::Instance().UnRegisterAll(AdvCommands());
     ExpressionEngine::Instance().UnregisterDomain(moduleName);
     AudioManager::Instance().Clean();
     step([&] {
@@ -200,9 +200,10 @@ void AdvModel::QuitAdventure(bool restart) {
         menus.enableSkillSelection = true;
         menus.enableExitButton = false;
         menus.enableChangeCourseButton = true;
+        // The switch shows how it stands when it goes off.
+        QAModel::Instance().SetQaUIVisible(false);
         menus.enableQAUIButton = false;
         menus.enableTutorialButtonViews = false;
-        QAModel::Instance().SetQaUIVisible(false);
     });
     if (restart && dataProvider) {
         dataProvider->Set(Adventure::Activities::reset_on_start, true);
@@ -260,6 +261,12 @@ void AdvModel::ClearState() {
     activityState->SetGoalsCompleted(0);
     activityState->clearModState();
     for (const auto& actor : actors) actor->ClearState(activityState->GetPersistencePrefix());
+}
+
+void AdvModel::SaveRun() {
+    if (!saveOnExit) return;
+    SaveActorPositions();
+    if (activityState) activityState->SaveTimeSpent();
 }
 
 void AdvModel::SaveActorPositions() {

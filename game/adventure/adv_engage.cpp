@@ -71,9 +71,12 @@ void AdvModel::StartGoal(const std::string& goalId) {
     if (goalId.empty()) return Log::Error("Please pass a goal id string to GoalStartCommand");
     const auto goal = getGoalByID(goalId);
     if (!goal) return Log::Error("PCould not find goal with id: {}", goalId);
+    // Once more, it begins at its start.
+    if (goal != activeGoal_ && QuestModel::Instance().IsDone(*goal)) goal->reset(false);
     if (!std::exchange(sessionFirstGoalEngaged, true))
         AdvAnalyticsService::Instance().LogEvent("ADVENTURE", "PLAY_START", goalId, 0);
     if (goal->location.empty()) {
+        GiveUpNextGoal();
         LeaveOtherGoals(*goal);
         QuestModel::Instance().SetQuestIconVisible(false);
         if (!GatherForSearch(*goal)) return SetActiveGoal(goal);
@@ -107,6 +110,13 @@ void AdvModel::SendCompanion() {
         nextGoal_ && companion && !companion->follow ? nextGoal_->FindCast(*companion) : nullptr;
     if (partner && FindSpot(partner->spot))
         Navigate({.actorID = companion->id(), .destinationLocationLabel = partner->spot});
+}
+
+void AdvModel::GiveUpNextGoal() {
+    if (!nextGoal_) return;
+    SetNextGoal(nullptr);
+    for (const std::string& one : {playerActorId, companionId})
+        if (const auto actor = getActorByID(one); actor && actor->navigate) NavigationComplete(one);
 }
 
 bool AdvModel::GatherForSearch(const GoalVO& goal) {
@@ -389,7 +399,9 @@ void AdvModel::DisengageGoal() {
         if (const auto element = activeScriptElement_) element->action()->Abort();
         DisengageActors(*goal);
         SetActiveGoal(nullptr);
-        if (EndReplay(*goal)) HandOutThings();
+        if (LeaveReplay(*goal)) HandOutThings();
+        TellWhatHappened();
+        UpdateAmbientAnimations();
         Events().Dispatch(AdvEvent::FADE_IN_AMBIENT);
         LetClicksThrough();
         Events().Dispatch(AdvEvent::GOAL_DISENGAGED, goal);

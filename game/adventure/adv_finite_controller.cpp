@@ -1,16 +1,14 @@
 #include "game/adventure/adv_finite_controller.h"
 
-#include <algorithm>
-
 #include "game/adventure/actions/script_action_factory.h"
 #include "game/adventure/adv_analytics_service.h"
 #include "game/adventure/adv_event.h"
 #include "game/adventure/adv_model.h"
 #include "game/adventure/adventure.h"
+#include "game/adventure/qa_ui_interface_model.h"
 #include "game/core/console/shell.h"
 #include "game/core/events/dispatcher.h"
 #include "game/core/persistence/persistence_model.h"
-#include "game/devtools/qa_ui_interface_model.h"
 #include "game/learning/activities/objectives_model.h"
 #include "game/adventure/quest/quest_model.h"
 #include "game/map/map_model.h"
@@ -66,8 +64,15 @@ void AdvFiniteController::InitToFree() {
         if (model.dataProvider->Get<bool>(Adventure::Activities::reset_on_start)) model.ClearState();
     }
     QuestModel::Instance().PopulateQuests();
-    // The window may have been closed in the middle of one.
-    for (const auto& goal : model.goals) AdvModel::EndReplay(*goal);
+    // The window may have been closed in the middle of one that was played once more.
+    for (const auto& goal : model.goals)
+        if (goal->currentScriptElementIndex() > 0) model.LeaveReplay(*goal);
+    // Or over the results, and then the next run begins.
+    if (!model.scriptElements.empty() && model.completedGoals().size() == model.goals.size()) {
+        model.ClearState();
+        QuestModel::Instance().ClearState();
+    }
+    model.TellWhatHappened();
     QAUIInterfaceModel::Instance().SetModType(model.ActiveMod());
     ChooseFirstGoal();
     model.remainingTranslates = model.configValues.hint_count;
@@ -103,8 +108,7 @@ void AdvFiniteController::ConversationToGoalComplete() {
 void AdvFiniteController::updateGoalCompleteCount() {
     const AdvModel& model = AdvModel::Instance();
     if (!model.activityState) return;
-    model.activityState->SetGoalsCompleted(int(std::ranges::count_if(
-        model.goals, [](const auto& goal) { return QuestModel::Instance().IsDone(*goal); })));
+    model.activityState->SetGoalsCompleted(int(model.completedGoals().size()));
     QuestModel::Instance().showGoalStatusAsGreyUntilAGoalisComplete = false;
 }
 

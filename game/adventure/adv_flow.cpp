@@ -1,6 +1,8 @@
+#include "engine/scene/world.h"
 #include "engine/text/text.h"
 #include "game/adventure/adv_event.h"
 #include "game/adventure/adv_model.h"
+#include "game/core/env_model.h"
 #include "game/core/events/dispatcher.h"
 #include "game/core/events/timing_service.h"
 #include "game/core/i_analytics_service.h"
@@ -46,6 +48,11 @@ void AdvModel::KillAdventureOnLoadingFailed() {
 void AdvModel::FailLoading(std::exception_ptr error, const std::string& what) {
     engine::Log::Exception(error, what);
     KillAdventureOnLoadingFailed();
+}
+
+void AdvModel::QA_StartTestAdventure() {
+    EnvModel::Instance().isAdventureTest = true;
+    engine::World::Instance().LoadAdditive("Loader").Drop();
 }
 
 }  // namespace game

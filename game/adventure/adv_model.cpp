@@ -5,23 +5,20 @@
 
 #include "engine/scene/world.h"
 #include "engine/text/text.h"
-#include "game/adventure/actions/questions/script_action_prompt_correction.h"
 #include "game/adventure/adv_analytics_service.h"
-#include "game/adventure/adv_commands.h"
 #include "game/adventure/adv_ee_actions.h"
 #include "game/adventure/adv_event.h"
 #include "game/adventure/adv_finite_controller.h"
 #include "game/adventure/adv_globals.h"
 #include "game/adventure/level_setup.h"
+#include "game/adventure/qa_ui_interface_model.h"
 #include "game/content/bundles/audio_manager.h"
 #include "game/content/language_service.h"
 #include "game/core/common_tags.h"
-#include "game/core/console/console_register_service.h"
 #include "game/core/events/dispatcher.h"
 #include "game/core/events/timing_service.h"
 #include "game/core/modules/module_manager_service.h"
 #include "game/core/store/vars.h"
-#include "game/devtools/qa_ui_interface_model.h"
 #include "game/learning/activities/mini_game_data_model.h"
 #include "game/learning/activities/objectives_model.h"
 #include "game/learning/expressions/expression_engine.h"
@@ -68,32 +65,12 @@ void KeepLastAnswer(GoalVO& goal) {
                        VariableOf(AdvGlobals::LastIncorrectAnswerIndex).intVar};
 }
 
-/// The game was closed meanwhile, and nobody knows which answer is to be corrected.
-void AskAgainForCorrection(GoalVO& goal) {
-    const auto index = size_t(goal.currentScriptElementIndex());
-    if (index >= goal.scriptElements.size()) return;
-    ScriptElementVO& question = *goal.scriptElements[index - 1];
-    if (goal.scriptElements[index]->actionStr != ScriptActionPromptCorrection::ActionKey || !question.actionIsInput())
-        return;
-    question.SetIsComplete(false);
-    goal.SetCurrentScriptElementIndex(int(index) - 1);
-}
-
-void BringLastAnswerBack(GoalVO& goal) {
-    if (!goal.lastAnswer) {
-        if (goal.currentScriptElementIndex() <= 0) return;
-        AskAgainForCorrection(goal);
-    }
+void BringLastAnswerBack(const GoalVO& goal) {
+    if (!goal.lastAnswer && goal.currentScriptElementIndex() <= 0) return;
     const auto [isCorrect, incorrectIndex] = goal.lastAnswer.value_or(GoalVO::LastAnswer());
     GlobalVarService& variables = GlobalVarService::Instance();
     variables.Set(AdvGlobals::LastCorrectAnswer, isCorrect);
     variables.Set(AdvGlobals::LastIncorrectAnswerIndex, incorrectIndex);
-}
-
-void TellWhatIsDone(const List<std::shared_ptr<GoalVO>>& goals) {
-    for (const auto& goal : goals)
-        GlobalVarService::Instance().Set(std::string(AdvGlobals::GoalDone) + goal->id(),
-                                         QuestModel::Instance().IsDone(*goal));
 }
 
 template <class Record>
@@ -159,7 +136,6 @@ void AdvModel::Start() {
     if (!root) throw std::runtime_error("there is no object Adventure_Root to start in");
     ModuleManagerService::Instance().Add(
         moduleName, *root, Bind<static_cast<void (AdvModel::*)()>(&AdvModel::QuitAdventure)>(this), {}, {});
-    ConsoleRegisterService::Instance().RegisterAll(AdvCommands());
     for (const char* popup :
          {"AdvConfirmCancelWindow", "AdvConfirmWindow", "ChoiceWindow", "SubtitlePromptPopup", "AdvGoalResultsWindow",
           "AdventureRewardPage", "AdventureFailPage", "SystemMessageWindow"})
@@ -237,9 +213,9 @@ void AdvModel::SetActiveGoal(std::shared_ptr<GoalVO> goal) {
     if (activeGoal_) KeepLastAnswer(*activeGoal_);
     activeGoal_ = std::move(goal);
     if (activeGoal_) {
+        TellWhatHappened();
         BringLastAnswerBack(*activeGoal_);
-        TellWhatIsDone(goals);
-        TellWhatIsGot();
+        TakeUpThread();
     }
     {
         const Changing changing(isGoalChanging_);

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <functional>
 #include <set>
 
 #include "engine/assets/bundle.h"
@@ -35,7 +36,7 @@ struct ActorAnimateParams;
 /// Its operations lie in one source file a duty: `adv_sheet` reads, `adv_load_queue` fetches the scenes, `adv_world`
 /// turns them into a playable place, `adv_flow` opens it or gives it up, `adv_engage` brings a goal's cast together,
 /// `adv_script` runs its script, `adv_things` knows who has what, `adv_voice` says its lines, `adv_end` scores, rewards
-/// and leaves, and `adv_commands` serves the console. `AdvFiniteController` joins them.
+/// and leaves, and `adv_touch_tags` shows the words of things. `AdvFiniteController` joins them.
 class AdvModel : public IBaseModel, public IRunningAdventure {
 public:
     static AdvModel& Instance() { return engine::Single<AdvModel>(); }
@@ -158,6 +159,7 @@ public:
     void KillAdventureOnLoadingFailed();
     /// The same after an error that nobody foresaw.
     void FailLoading(std::exception_ptr error, const std::string& what);
+    void QA_StartTestAdventure();
 
     // adv_load_queue.cpp
     /// Loads the level, the sky and the people that the settings name, then has the level checked.
@@ -166,6 +168,8 @@ public:
     // adv_world.cpp
     /// Makes the loaded scenes a place to play in, after the call has returned.
     void StartWorldSetup();
+    /// What things repeat at their spots, for as long as its condition holds.
+    void UpdateAmbientAnimations() const;
     bool IsAdventureDataLoaded() const;
     void RemoveLoadingScreen();
 
@@ -192,19 +196,23 @@ public:
     void SkipCurrentElement();
     void SkipCurrentGoal();
     void CHEAT_FinishGoal();
+    void ShowGoalID();
     /// An impossible state: said to the player and to the reports; the adventure goes on.
     void LogFatalIssue(const std::string& message);
     List<std::shared_ptr<GoalVO>> completedGoals() const;
 
     // adv_things.cpp
-    /// To the scripts, see `AdvGlobals::ThingGot`.
-    void TellWhatIsGot() const;
+    /// To the scripts, see `AdvGlobals::GoalDone` and `AdvGlobals::ThingGot`.
+    void TellWhatHappened() const;
     /// People hold what the goals' scripts gave them so far, and nothing else.
     void HandOutThings();
-    /// A goal that was done before, and now was left on the way, is done as it was: what it hands over is given away.
-    /// False when there is nothing to end.
-    static bool EndReplay(GoalVO& goal);
-    /// For a run that begins anew: what is found in this adventure and asked for has to be found again.
+    /// Runs what a cell says, and notes what it puts into the player's bag: that is the adventure's.
+    void FillBag(const std::function<void()>& script) const;
+    /// A goal that was done before is left on its way once more. It is done as it was: what it asks for has been given
+    /// away. False for any other goal.
+    bool LeaveReplay(GoalVO& goal) const;
+    /// For a run that begins anew: what the player got in this adventure has to be found again, where somebody asks for
+    /// it or it lies about.
     void EmptyBag() const;
 
     // adv_voice.cpp
@@ -224,17 +232,17 @@ public:
 
     // adv_end.cpp
     void ShowEndAdventureUI();
+    void QA_FailAdventure();
     void SetStars(int stars, int percentCorrect);
     void QuitAdventure(bool restart);
     void QuitAdventure();
     void RestartAdventure();
     void ClearState();
     void SaveActorPositions();
+    /// Where everybody is, and how long it took so far; for who goes on later.
+    void SaveRun();
 
-    // adv_commands.cpp
-    void ShowGoalID();
-    void QA_FailAdventure();
-    void QA_StartTestAdventure();
+    // adv_touch_tags.cpp
     void EnableTouchTags(bool enabled);
     void ToggleTouchTagsTranslation();
 
@@ -314,6 +322,8 @@ private:
     void LeaveOtherGoals(const GoalVO& goal);
     /// To the goal that the player walks to.
     void SendCompanion();
+    /// Who set off for it stays where they are.
+    void GiveUpNextGoal();
     /// Nobody walks to a search. Whoever can't get to their spot of it is taken there, since nothing else would lead to
     /// what is sought; and all are when those who talk about it stand far apart. False when everybody stays.
     bool GatherForSearch(const GoalVO& goal);
@@ -340,6 +350,9 @@ private:
     List<TeleportParams> teleportList_;
 
     // adv_script.cpp
+    /// A goal that was left goes on with what its current element is about: a correction with its question, and a
+    /// question with the line before it.
+    void TakeUpThread();
     void RunNextElement();
     /// On the timer's next pass, if nothing of the goal runs then. Completed, it goes the way of a goal that was played;
     /// else it is only left.

@@ -1,9 +1,11 @@
 #include <algorithm>
 
-#include "game/adventure/actions/script_action_base.h"
+#include "game/adventure/actions/questions/script_action_prompt_correction.h"
+#include "game/adventure/actions/script_action_inventory.h"
 #include "game/adventure/adv_finite_controller.h"
 #include "game/adventure/adv_globals.h"
 #include "game/adventure/adv_model.h"
+#include "game/adventure/quest/quest_model.h"
 #include "game/core/console/qrt_log.h"
 #include "game/core/events/event_timer_service.h"
 #include "game/learning/expressions/global_var_service.h"
@@ -29,6 +31,16 @@ std::shared_ptr<ScriptElementVO> CurrentElement(const GoalVO& goal) {
     return index < goal.scriptElements.size() ? goal.scriptElements[index] : nullptr;
 }
 
+/// It asks for an answer, or for a thing.
+bool IsQuestion(const ScriptElementVO& element) {
+    return element.actionIsInput() || element.actionStr == ScriptActionInventory::ActionKey;
+}
+
+/// It can be said once more without anything else coming of it.
+bool IsPlainLine(const ScriptElementVO& element) {
+    return element.actionStr == ScriptActionPrompt::ActionKey && element.onCompleteActionExpr.empty();
+}
+
 void SetIsCompletes(GoalVO& goal) {
     const auto done = size_t(goal.currentScriptElementIndex());
     for (size_t i = 0; i < goal.scriptElements.size(); ++i) goal.scriptElements[i]->SetIsComplete(i < done);
@@ -51,6 +63,22 @@ void AdvModel::RunScriptElement() {
     element->action()->DoExecute(false);
     // It may have ended already, and the next one isn't to be skipped before it has begun.
     if (goal->skipGoal && activeGoal_ == goal && activeScriptElement_ == element) SkipCurrentElement();
+}
+
+void AdvModel::TakeUpThread() {
+    const auto& elements = activeGoal_->scriptElements;
+    const auto left = size_t(std::max(activeGoal_->currentScriptElementIndex(), 0));
+    if (left == 0 || left >= elements.size()) return;
+    size_t first = left;
+    if (elements[left]->actionStr == ScriptActionPromptCorrection::ActionKey && elements[left - 1]->actionIsInput() &&
+        elements[left]->isValid())
+        --first;
+    if (IsQuestion(*elements[first])) {
+        size_t line = first;
+        while (line > 0 && IsPlainLine(*elements[line - 1]) && !elements[line - 1]->isValid()) --line;
+        if (line > 0 && IsPlainLine(*elements[line - 1])) first = line - 1;
+    }
+    if (first != left) ChangeScriptElement({.val = int(first), .absolute = true});
 }
 
 void AdvModel::RunNextElement() {
@@ -132,8 +160,13 @@ void AdvModel::LogFatalIssue(const std::string& message) {
 
 List<std::shared_ptr<GoalVO>> AdvModel::completedGoals() const {
     List<std::shared_ptr<GoalVO>> completed;
-    std::ranges::copy_if(goals, std::back_inserter(completed), [](const auto& goal) { return goal->isComplete(); });
+    std::ranges::copy_if(goals, std::back_inserter(completed),
+                         [](const auto& goal) { return QuestModel::Instance().IsDone(*goal); });
     return completed;
+}
+
+void AdvModel::ShowGoalID() {
+    if (activeGoal_) Log::Info("{}_{}", activeGoal_->id(), activeGoal_->currentScriptElementIndex());
 }
 
 }  // namespace game

@@ -6,6 +6,7 @@
 #include "game/adventure/adv_model.h"
 #include "game/content/bundles/audio_manager.h"
 #include "game/core/events/dispatcher.h"
+#include "game/core/store/vars.h"
 #include "game/learning/prefs.h"
 #include "game/presentation/displays/sound/ambient_audio_initial_ramp.h"
 #include "game/presentation/displays/sound/sound_properties.h"
@@ -36,6 +37,7 @@ void Raise(std::string_view event) { Dispatcher::Instance().DispatchWhenFree(std
 
 void AdvModel::SetSubtitleVoice(const std::optional<SubtitleVO>& line) {
     if (!line) return ClearSubtitle();
+    Globals::Instance().Set(Vars::Adventure::Current::TRANSLATION, line->translation);
     SetSubtitle(line->text);
     OfferVoice(*line);
     if (!lastAudio) return;

@@ -351,6 +351,18 @@ void AdvModel::addComponentByTag(std::string_view tag) {
             for (Object* object : engine::World::Instance().FindAllWithTag(tag)) object->Add(type());
 }
 
+void AdvModel::UpdateAmbientAnimations() const {
+    for (const auto& animation : ambientAnimations) {
+        const Object* spot = animation->animationSpotObject.Get();
+        auto* player = spot ? spot->GetBelow<engine::ClipPlayer>() : nullptr;
+        if (!player) continue;
+        if (!animation->isValid())
+            player->Stop();
+        else if (player->loop && !player->IsPlaying())
+            player->Play(player->clip);
+    }
+}
+
 bool AdvModel::IsAdventureDataLoaded() const {
     return IsCurrentLevelLoaded && AudioManager::Instance().IsAudioReady();
 }

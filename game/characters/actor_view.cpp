@@ -2,6 +2,7 @@
 
 #include "engine/navigation/nav_agent.h"
 #include "engine/navigation/navigation.h"
+#include "game/adventure/actions/script_action_navigate.h"
 #include "game/adventure/adv_event.h"
 #include "game/adventure/adv_model.h"
 #include "game/characters/avatar/looks/hide_skinned_meshes.h"
@@ -246,7 +247,10 @@ void ActorView::ChangeGender(ActorVO& actor) {
 bool ActorView::IsSpeaking() const {
     const AdvModel& adventure = AdvModel::Instance();
     const auto& speaker = adventure.activeActor();
-    return adventure.activeGoal() && speaker && speaker->id() == actorID;
+    if (!adventure.activeGoal() || !speaker || speaker->id() != actorID) return false;
+    // Whoever a script sends off is to go. Between two of its elements nobody stops or goes on.
+    const auto& element = adventure.activeScriptElement();
+    return element ? element->actionStr != ScriptActionNavigate::ActionKey : moveCMD_ == MoveCMD::SPEAK;
 }
 
 void ActorView::StopToSpeak() {

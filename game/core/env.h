@@ -24,6 +24,13 @@ struct Env {
     static constexpr std::string_view introVideoUrl = "env.intro_video_url";
     static constexpr std::string_view dashboardSendAdventureData = "env.dashboard_adventure_data_endpoint";
     static constexpr std::string_view dashboardSendPronunciationData = "env.dashboard_pronunciation_data_endpoint";
+    static constexpr std::string_view registerURL = "env.register_url";
+    static constexpr std::string_view recoveryURL = "env.recovery_url";
+    static constexpr std::string_view mailingListURL = "env.mailing_list_url";
+    static constexpr std::string_view feedbackURL = "env.feedback_url";
+    static constexpr std::string_view connectionCheckURL = "env.connection_check_url";
+    static constexpr std::string_view assetHost = "env.assetHost";
+    static constexpr std::string_view bundleHost = "env.bundleHost";
 };
 
 }  // namespace game

@@ -50,13 +50,18 @@ void EnvModel::Begin() {
     globals.Set(Env::play_coming_soon, false);
 
     Device& device = Device::Instance();
-    const BuildSettings build = BuildSettings::Load();
     SetPlatform(PlatformName(device.platform));
-    remoteLoggingURL = build.logEndpoint;
-    reviewDivertURL = build.feedbackEndpoint;
-    reviewURL = build.productPage;
-    if (device.platform == Platform::Android) reviewURL = build.androidStorePage + device.applicationId;
-    if (device.platform == Platform::Ios) reviewURL = build.iosReviewPage;
+    remoteLoggingURL = Text("env.log_url");
+    reviewDivertURL = Text(Env::feedbackURL);
+    reviewURL = Text("env.product_page");
+    if (device.platform == Platform::Android) reviewURL = Text("env.android_store_page") + device.applicationId;
+    if (device.platform == Platform::Ios) reviewURL = Text("env.ios_review_page");
+    // Content may name others.
+    for (const auto& [setting, key] : {std::pair{Env::mailingListURL, "mailing_list_url"},
+                                       {Env::termsOfServiceURL, "terms_of_use_link"},
+                                       {Env::privacyPolicyURL, "privacy_policy_link"}})
+        if (const std::string address = Text(setting); !address.empty())
+            globals.Set(engine::Format("sheet.config.{}.value", key), address);
     if (device.platform == Platform::Windows || device.platform == Platform::MacOs) audioFileExtension = ".ogg";
     replaceLeavesShader = device.platform == Platform::Android;
     cachePath = engine::Files::Instance().Persistent() + "/cache";
@@ -68,6 +73,7 @@ void EnvModel::Begin() {
     engine::Screen::Instance().sleepTimeout = screenTimeOutSeconds;
 
     globals.Set(kVariationLabels, label() + " " + platform());
+    const BuildSettings build = BuildSettings::Load();
     WhiteListed = std::ranges::find(build.qaDevices, device.Identifier()) != build.qaDevices.end();
     if (WhiteListed) globals.Set("env.GATrackingID", Text("env.whitelistedAnalytics"));
     globals.Set(Env::UseCache, cacheEnabled);

@@ -4,7 +4,6 @@
 #include "engine/core/format.h"
 #include "engine/device/screen.h"
 #include "engine/navigation/navigation.h"
-#include "engine/physics/physics.h"
 #include "engine/scene/world.h"
 #include "engine/text/number.h"
 #include "engine/widgets/touch/touch_events.h"
@@ -16,6 +15,7 @@
 #include "game/adventure/quest/quest_icon.h"
 #include "game/adventure/quest/quest_status_view.h"
 #include "game/menus/hud/inventory_views.h"
+#include "game/presentation/cameras/sight.h"
 #include "game/presentation/conversation/conversation_ui_helper.h"
 #include "game/presentation/conversation/conversation_ui_params.h"
 #include "game/presentation/conversation/questions/star_rating.h"
@@ -256,10 +256,8 @@ std::optional<engine::Vec2> OnGround(engine::Vec3 place) {
     const engine::Vec3 seen = camera ? camera->WorldToScreen(place) : engine::Vec3{0, 0, -1};
     if (seen.z < 0 || !camera->PixelRect().Contains(seen.XY()) || engine::TouchEvents::Instance().At(seen.XY()))
         return std::nullopt;
-    constexpr float kSight = 100, kNear = 0.5f;
-    using engine::Physics;
-    const auto hit = Physics::Instance().Raycast(camera->ScreenRay(seen.XY()), kSight, Physics::kDefaultMask,
-                                                 Physics::Triggers::Ignore);
+    constexpr float kNear = 0.5f;
+    const auto hit = Sight::First(camera->ScreenRay(seen.XY()));
     return hit && engine::Distance(hit->point, place) < kNear ? std::optional(seen.XY()) : std::nullopt;
 }
 

@@ -7,6 +7,7 @@
 
 #include "engine/core/instances.h"
 #include "engine/core/log.h"
+#include "engine/core/log_place.h"
 #include "engine/text/text.h"
 #include "game/core/persistence/persistence_shim.h"
 #include "game/core/store/composite_evaluator.h"
@@ -60,6 +61,9 @@ void ForEachRow(std::optional<std::vector<Row>> LaunchSpreadsheetJSON::* table, 
     const auto data = ObjectivesModel::Instance().spreadsheetData();
     if (!data || !(*data.*table)) return;
     for (const Row& row : *(*data.*table)) {
+        std::string id;
+        if constexpr (requires { row.id; }) id = row.id;
+        const engine::LogPlace place(id.empty() ? id : "objectives, row " + id);
         try {
             resolve(row);
         } catch (const std::exception& error) {

@@ -23,7 +23,7 @@ namespace game {
 using Args = std::vector<std::string>;
 using engine::Log;
 
-void RemoveModuleCommand::Exec(const Args& args) { ModuleManagerService::Instance().Remove(ArgParseWord(args)); }
+void RemoveModuleCommand::Exec(const Args& args) { ModuleManagerService::Instance().Quit(ArgParseWord(args)); }
 void FocusModuleCommand::Exec(const Args& args) { ModuleManagerService::Instance().Focus(ArgParseWord(args)); }
 
 void PrintVarCommand::Exec(const Args& args) {

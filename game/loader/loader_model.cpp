@@ -35,6 +35,7 @@
 #include "game/services/all_analytics_services.h"
 #include "game/services/direct_sales.h"
 #include "game/services/messaging_service.h"
+#include "game/services/notification_service.h"
 #include "game/services/permissions.h"
 #include "game/services/qa_model.h"
 #include "game/ui/effect_sounds.h"
@@ -77,6 +78,8 @@ void LoaderModel::Start() {
     LoadingService::Instance().LongLoadThreshold = kLongLoad;
     StartServices();
     StartSave();
+    // Without it a reminder wouldn't follow the player's language.
+    NotificationService::Instance();
     engine::Speaker::Instance().IgnoreMuteSwitch();
     EffectSounds::Instance();
     LogFacts();
@@ -111,7 +114,7 @@ void LoaderModel::StartSave() {
         engine::Files::Remove(engine::Format("{}/save{}.dat", engine::Files::Instance().Persistent(), kTestSave));
         save.switchToSave(kTestSave);
     }
-    Dispatcher::Instance().AddListener(PersistenceModel::NO_ROOM, Bind<&LoaderModel::TellOfFullDisk>());
+    Dispatcher::Instance().AddListener(PersistenceModel::NO_ROOM, Bind<&LoaderModel::TellOfUnsavedProgress>());
     save.kickOff(isTest);
     // Not by the timer, whose clock may be set back.
     engine::FrameSteps::Add(engine::FramePhase::Finished, Bind<&PersistenceModel::update>(&save));
@@ -248,9 +251,11 @@ void LoaderModel::OnQuit() {
         "APP", "quit", engine::text::FromNumber(float(engine::Clock::Instance().SinceStart())), 0);
 }
 
-void LoaderModel::TellOfFullDisk() {
+void LoaderModel::TellOfUnsavedProgress() { TellOfFullDisk("disk_full_save"); }
+
+void LoaderModel::TellOfFullDisk(const std::string& text) {
     const auto parameters = std::make_shared<ConfirmParameters>();
-    parameters->message = StringTable::TextOf("disk_full");
+    parameters->message = StringTable::TextOf(text);
     parameters->buttonLabel = StringTable::TextOf("ok_button");
     PopupFactoryService::Instance().RegisterResource("ConfirmWindow");
     PopupFactoryService::Instance().createAndAddPopup("ConfirmWindow", parameters, true);

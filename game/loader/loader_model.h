@@ -67,8 +67,8 @@ public:
     void CloseApp();
     /// What the player reads is as before the first question.
     static void ForgetLanguage();
-    /// Asks the player to make room.
-    static void TellOfFullDisk();
+    /// Asks the player to make room, with a text of the string table.
+    static void TellOfFullDisk(const std::string& text);
 
     void OnDynamicLink(const std::string& link);
     /// Hands the stored campaign to the analytics.
@@ -77,6 +77,7 @@ public:
     void ParseInviteLink(const std::string& link);
 
 private:
+    static void TellOfUnsavedProgress();
     void StartServices();
     void StartSave();
     void LogFacts();

@@ -1,6 +1,7 @@
 #include "game/loader/loading_view.h"
 
 #include "engine/core/clock.h"
+#include "engine/device/input.h"
 #include "engine/text/text.h"
 #include "engine/widgets/touch/activation.h"
 #include "game/content/language_service.h"
@@ -17,6 +18,8 @@ namespace {
 constexpr std::string_view kIsLong = "runtime.load.long";
 /// The tweens of what arrives on the screen after its picture.
 constexpr int kArrival = 1;
+/// Seconds in which a tip can be read.
+constexpr double kReading = 2.2;
 }  // namespace
 
 void LoadingView::Start() {
@@ -57,6 +60,8 @@ void LoadingView::PopIn() {
         wasShown_ = true;
         engine::widgets::SetActive(fadeout->object(), true);
         if (isNew) engine::Tween::PlayGroup(fadeout->object(), kArrival);
+        shownAt_ = engine::Clock::Instance().SinceStart();
+        tip_ = 0;
         fadeout->SetEnabled(false);
         fadeout->ResetToBeginning();
         SetProgress(0);
@@ -72,7 +77,9 @@ void LoadingView::PopIn() {
 
 void LoadingView::FadeOut() {
     LoadingService::Instance().Clear();
-    if (fadeout && fadeout->object().IsActive()) fadeout->PlayForward();
+    if (!fadeout || !fadeout->object().IsActive()) return;
+    fadeout->delay = float(std::max(shownAt_ + tip_ - engine::Clock::Instance().SinceStart(), 0.0));
+    fadeout->PlayForward();
 }
 
 void LoadingView::OnFinished() {
@@ -90,6 +97,8 @@ void LoadingView::Frame() {
     }
     SetProgress(service.Progress());
     hint_.Update();
+    // Whoever has read the tip, or knows it, needn't wait.
+    if (fadeout && !engine::Input::Instance().Events().empty()) fadeout->delay = 0;
     if (!CheckForLongLoad()) return;
     Log::Warning("LONG LOAD\r\n{}", LoadMonitor::main().getLog());
     Globals::Instance().Set(kIsLong, true);
@@ -126,7 +135,11 @@ void LoadingView::SetAspect(bool fit) {
     if (textureFit) textureFit->SetEnabled(fit);
 }
 
-void LoadingView::OnHintChanged() { SetLoadingHint(LoadingService::Instance().hint()); }
+void LoadingView::OnHintChanged() {
+    const std::string& hint = LoadingService::Instance().hint();
+    SetLoadingHint(hint);
+    if (!hint.empty() && shownAt_ == engine::Clock::Instance().SinceStart()) tip_ = kReading;
+}
 void LoadingView::OnLearnEnglishChanged() { SetLearnLabel(LoadingService::Instance().learnEnglish()); }
 void LoadingView::SetProgress(float value) {
     if (progressBar) progressBar->SetValue(value);

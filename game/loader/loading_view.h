@@ -71,6 +71,9 @@ private:
     /// The scene may begin with the screen in sight, before anything loads.
     bool wasShown_ = false;
     LabelText hint_;
+    double shownAt_ = -1;
+    /// So many seconds the screen stays at least, for the tip that a load has brought along.
+    double tip_ = 0;
     bool useLongLoadTimer_ = false;
     float longLoadTimer_ = 0;
 };

@@ -1,6 +1,7 @@
 #include "game/map/map_commands.h"
 
 #include "engine/core/log.h"
+#include "game/core/modules/module_manager_service.h"
 #include "game/core/store/conversion.h"
 #include "game/learning/activities/activity_state.h"
 #include "game/learning/activities/objectives_model.h"
@@ -105,7 +106,9 @@ using StartPronunciationCommand = ActivityCommand<&MapModel::LaunchPronunciation
 class StartAdventureCommand : public ShellCommand {
     void Exec(const Args& args) override {
         const std::string adventure = ArgParseWord(args);
-        if (const auto* activity = ObjectivesModel::Instance().activities.Find(adventure))
+        // The one that runs may be this one, and keeps its own.
+        const auto* activity = ObjectivesModel::Instance().activities.Find(adventure);
+        if (activity && ModuleManagerService::Instance().InTheWayOf((*activity)->module).empty())
             if (ActivityState state(*activity); !state.IsModActive())
                 state.SetActiveMod(std::string(ActivityState::ACCURACY));
         Map().LaunchAdventure(adventure);

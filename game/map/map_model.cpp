@@ -24,11 +24,11 @@
 #include "game/learning/activities/progress.h"
 #include "game/learning/expressions/expression_engine.h"
 #include "game/learning/game_config_model.h"
+#include "game/learning/neighbours/i_speech.h"
 #include "game/loader/loader_model.h"
 #include "game/map/map_commands.h"
 #include "game/map/places/map_confirm_params.h"
 #include "game/services/messaging_service.h"
-#include "game/speech/microphone_data.h"
 #include "game/ui/popups/popup_factory_service.h"
 #include "game/ui/tutorial/tutorial_service.h"
 #include "game/ui/util.h"
@@ -68,6 +68,13 @@ List<std::string> IdsOf(const ObjectiveVO& objective) {
     return ids;
 }
 
+/// Whoever plays already isn't disturbed by what another start would change.
+bool IsBusy(const std::string& module) {
+    const std::string other = ModuleManagerService::Instance().InTheWayOf(module);
+    if (!other.empty()) Log::Error("Cannot launch {}: {} is there, and goes on", module, other);
+    return !other.empty();
+}
+
 /// Each of them, whatever the others do; what they add waits for the next time.
 void CallAll(List<MapModel::Action>& waiting) {
     for (const auto& callback : std::exchange(waiting, {})) engine::Guarded("whoever waits for the map", callback);
@@ -83,8 +90,7 @@ void MapModel::Begin() {
 void MapModel::Start(engine::Object& root) {
     Log::Info("Starting Map Launcher");
     context_ = &root;
-    // Opens the microphone, so that the first answer is heard from its first word on.
-    MicrophoneData::Instance();
+    Provided<ISpeech>::Instance().OpenMicrophone();
     PersistenceShim::Instance().PersistAll(Progress::Effects());
     PersistenceShim::Instance().PersistAll(Progress::Tutorials());
     for (const char* popup :
@@ -190,6 +196,7 @@ void MapModel::LaunchAdventure(const std::string& adventure) {
     if (!found) return Log::Error("Cannot find adventure: {}", adventure);
     if (!IsAvailable(adventure)) return Log::Error("Cannot launch un-owned adventure: {}", adventure);
     const std::shared_ptr<ActivityVO> activity = *found;
+    if (IsBusy(activity->module)) return;
     Globals& globals = Globals::Instance();
     globals.Set(Progress::Effects::lastPlayed, adventure);
     UpdateHighlight();
@@ -210,6 +217,7 @@ void MapModel::LaunchAdventure(const std::string& adventure) {
 }
 
 void MapModel::LaunchPronunciation(const std::string& adventure) {
+    if (IsBusy("Pronunciation")) return;
     Globals& globals = Globals::Instance();
     globals.Set("runtime.pronunciation.sheet",
                 globals.Get<std::string>(engine::Format("sheet.adventure_activities.{}.json_data_sheet", adventure)));
@@ -222,6 +230,7 @@ void MapModel::LaunchPronunciation(const std::string& adventure) {
 void MapModel::LoadAdventureSpreadsheet(const std::string& hash, bool isMale) {
     using engine::Json;
     using engine::JsonObject;
+    if (IsBusy("Adventure")) return;
     LoaderModel::Instance().ToggleConsole();
     const auto patch = [](const char* table, JsonObject row) {
         row.At("id") = kTriedAdventure;

@@ -23,13 +23,13 @@
 #include "game/learning/config_data_service.h"
 #include "game/learning/expressions/expression_engine.h"
 #include "game/learning/game_config_model.h"
+#include "game/learning/neighbours/i_speech.h"
 #include "game/learning/prefs.h"
 #include "game/loader/loader_model.h"
 #include "game/menus/lexicon/lexicon.h"
 #include "game/menus/manager_model.h"
 #include "game/services/account/account.h"
 #include "game/services/permissions.h"
-#include "game/speech/cobalt.h"
 #include "game/ui/popups/popup_factory_service.h"
 
 namespace game {
@@ -50,7 +50,7 @@ void FTMModel::Start(engine::Object& root) {
     ModuleManagerService::Instance().Add("FirstTimeMenu", root, {}, {}, {});
     Log::Info("Starting FirstTimeMenu");
     PopupFactoryService::Instance().RegisterResource("ConfirmWindow");
-    Cobalt::Instance().Pick();
+    Provided<ISpeech>::Instance().Pick();
     LoadingService::Instance().SetHint(StringTable::TextOf("welcome_title"));
     ContentManifest& content = ContentManifest::Instance();
     if (content.Ready() || content.RequiredPackage().empty()) return LoadObjectives();
@@ -75,7 +75,7 @@ void FTMModel::OnContentOver() {
     Globals::Instance().RemoveListener(kProgress, Bind<&FTMModel::ShowProgress>(this));
     if (!content.Ready()) Log::Warning("Starting without some of the content: {}", content.ErrorMessage());
     if (content.ErrorMessage() == kDiskIsFull)
-        engine::Guarded("telling of the full disk", &LoaderModel::TellOfFullDisk);
+        engine::Guarded("telling of the full disk", [] { LoaderModel::TellOfFullDisk("disk_full"); });
     LoadObjectives();
 }
 

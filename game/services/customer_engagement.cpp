@@ -12,6 +12,7 @@
 #include "game/core/store/redirect.h"
 #include "game/core/version_service.h"
 #include "game/learning/activities/objectives_model.h"
+#include "game/learning/activities/progress.h"
 #include "game/services/all_analytics_services.h"
 #include "game/ui/popups/popup_factory_service.h"
 
@@ -106,9 +107,11 @@ void CustomerEngagement::RunIfChallengeAchieved(ChallengeTypes challenge, const 
     const engine::Value* command = details.Find("command");
     if (!adventure || !requiredScore || !label || !command)
         return engine::Log::Warning("Challenge details not properly configured");
-    const auto* activity = ObjectivesModel::Instance().activities.Find(Convert<std::string>(*adventure));
-    if (!activity) return;
-    if (float((*activity)->stars) < Convert<float>(*requiredScore))
+    const std::string id = Convert<std::string>(*adventure);
+    if (!ObjectivesModel::Instance().activities.Has(id)) return;
+    using Saved = Progress::Activities;
+    const int stars = Globals::Instance().Get<int>(Saved::Of(id).append(Saved::stars));
+    if (float(stars) < Convert<float>(*requiredScore))
         return Report(Action::CONDITIONAL, Convert<std::string>(*label) + "_failed", 0);
     Report(Action::CONDITIONAL, Convert<std::string>(*label) + "_passed", 1);
     std::string line = Convert<std::string>(*command);

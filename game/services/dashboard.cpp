@@ -31,7 +31,8 @@ void Dashboard::SendPronunciationStats(const engine::Json& stats) {
 void Dashboard::Send(std::string_view what, std::string_view endpoint, const engine::Json& stats) {
     const std::string text = stats.Dump();
     Log::Info("{} stats: {}", what, text);
-    EngineCallbacks::Instance().StartRoutine(Upload(Globals::Instance().Get<std::string>(endpoint), text));
+    const auto address = Globals::Instance().Get<std::string>(endpoint);
+    if (!address.empty()) EngineCallbacks::Instance().StartRoutine(Upload(address, text));
 }
 
 engine::Routine Dashboard::Upload(std::string address, std::string stats) {

@@ -6,6 +6,7 @@
 #include "engine/core/instances.h"
 #include "engine/device/device.h"
 #include "engine/text/text.h"
+#include "game/content/language_service.h"
 #include "game/core/events/dispatcher.h"
 #include "game/core/events/system_event_service.h"
 #include "game/core/store/string_table.h"
@@ -44,24 +45,36 @@ void NotificationService::Begin() {
     SystemEventService::Instance();
     Dispatcher::Instance().AddListener(SystemEvents::RESUME, Bind<&NotificationService::OnResume>(this));
     OnResume();
+    Dispatcher::Instance().AddListener(LanguageEvent::APPLIED, Bind<&NotificationService::OnLanguageApplied>(this));
+    Globals::Instance().Set(REMINDER_OUTLIVES_GAME, Globals::CompositeVariable::Of([] {
+        return engine::Value(Notifications().OutlivesGame());
+    }));
 }
 
 void NotificationService::SetupDailyReminder(int hour, int minutes, const std::string& ampm) {
-    CancelAll();
     const int hour24 = std::max(hour, 0) % 12 + (engine::text::Lower(ampm) == "pm" ? 12 : 0);
-    const int minute = std::clamp(minutes, 0, 59);
+    GameConfigModel::Instance().SetPracticeReminderEnabled(true);
+    GameConfigModel::Instance().SetPracticeReminderTime(std::clamp(minutes, 0, 59) + hour24 * 60);
+    PlanDailyReminder();
+}
+
+void NotificationService::PlanDailyReminder() {
+    CancelAll();
+    const int time = GameConfigModel::Instance().practiceReminderTime();
     const engine::DateTime now = engine::Clock::Instance().Now();
     const auto today = now.ToParts();
     const auto target = engine::DateTime::From(
-        {.year = today.year, .month = today.month, .day = today.day, .hour = hour24, .minute = minute});
+        {.year = today.year, .month = today.month, .day = today.day, .hour = time / 60, .minute = time % 60});
     // Below 0 when it is past for today, which the device understands.
     const int delay = int(target - now);
-    GameConfigModel::Instance().SetPracticeReminderEnabled(true);
-    GameConfigModel::Instance().SetPracticeReminderTime(minute + hour24 * 60);
     const std::string title = ReminderText("daily_reminder_title"), text = ReminderText("daily_reminder_text");
     engine::Log::Info("Setting Notification:\n{}\n{}", title, text);
     engine::Log::Info("First notification will occur in {} seconds", delay);
     CreateRepeatingNotification(title, text, delay, kDay);
+}
+
+void NotificationService::OnLanguageApplied() {
+    if (GameConfigModel::Instance().practiceReminderEnabled()) PlanDailyReminder();
 }
 
 void NotificationService::ClearDailyReminder() {

@@ -18,6 +18,9 @@ struct NotificationEvents {
 /// scheduled. The player's switch "prefs.notificationsEnabled" holds for all of it.
 class NotificationService : public INotificationService {
 public:
+    /// Whether the daily reminder comes while the game isn't running.
+    static constexpr std::string_view REMINDER_OUTLIVES_GAME = "runtime.reminder_outlives_game";
+
     static NotificationService& Instance();
     void Begin();
 
@@ -39,6 +42,9 @@ public:
     void HideAll();
 
 private:
+    /// At the time that the player has chosen, in the player's language.
+    void PlanDailyReminder();
+    void OnLanguageApplied();
     void SendRegistrationId(const std::string& providerName, const std::string& registrationId);
     void OnNotificationsReceived(const std::vector<engine::LocalNotifications::Notification>& notifications);
     void OnNotificationEnabledChanged(bool enabled);

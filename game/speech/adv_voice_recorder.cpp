@@ -81,12 +81,14 @@ void AdvVoiceRecorder::OnStartRecording() {
     askedOptions_ = Options();
     const std::string mode = Mode();
     std::vector<std::string> transcripts;
+    const std::string sentence = Cobalt::GetTranscript(Globals::Instance().Get<std::string>(Keys::SENTENCE), true);
     if (mode == kWordsOfOneSentence)
-        transcripts = {Cobalt::GetTranscript(Globals::Instance().Get<std::string>(Keys::SENTENCE), true)};
+        transcripts.push_back(sentence);
     else
         for (const std::string& option : askedOptions_) transcripts.push_back(Cobalt::GetTranscript(option, true));
     const auto request = std::make_shared<CobaltRequest>(
         transcripts, mode == kWords ? Recognizer_Type::LIMITED_VOCAB : Recognizer_Type::CONSTRAINED);
+    if (mode == kWords) request->sentence = sentence;
     request->OnCompleteFull.Add(Bind<&AdvVoiceRecorder::OnRecognizeComplete>(this));
     request->OnError.Add(Bind<&AdvVoiceRecorder::OnRecognizeError>(this));
     recording_.Start(request);
@@ -166,11 +168,7 @@ bool AdvVoiceRecorder::Answer(const Result& result, const std::string& mode) {
     }
     if (result.cobalt_object != "limited_vocab_results" || mode != kWords) return false;
     if (!result.stt_results || !result.stt_results->nbest) return false;
-    std::vector<std::string> words;
-    for (const NbestEntry& entry : *result.stt_results->nbest)
-        if (entry.hypothesis)
-            for (const Hypothesis& word : *entry.hypothesis) words.push_back(word.value);
-    dispatcher.Dispatch(Keys::WORDS, Share(MatchWordsToTokens(words)));
+    dispatcher.Dispatch(Keys::WORDS, Share(MatchWordsToTokens(result.Words())));
     return true;
 }
 

@@ -7,6 +7,7 @@
 #include "game/core/events/engine_callbacks.h"
 #include "game/core/store/globals.h"
 #include "game/speech/cobalt_tables.h"
+#include "game/speech/microphone_data.h"
 #include "game/speech/own_recognizer.h"
 #include "game/speech/pick_server.h"
 
@@ -84,6 +85,7 @@ std::string Cobalt::BaseUrl() const {
 bool Cobalt::IsOwn() const { return !Globals::Instance().Get<bool>(kIsPicked) && Urls().empty(); }
 
 void Cobalt::Pick() { EngineCallbacks::Instance().StartRoutine(PickInternal()); }
+void Cobalt::OpenMicrophone() { MicrophoneData::Instance(); }
 
 std::vector<Cobalt::Token> Cobalt::GetKeyRecursive(std::string_view line) {
     std::vector<Token> tokens;

@@ -5,11 +5,12 @@
 #include <vector>
 
 #include "engine/core/instances.h"
+#include "game/learning/neighbours/i_speech.h"
 
 namespace game {
 
 /// Where the speech recognizer is, and how a text becomes the words that it listens for.
-class Cobalt {
+class Cobalt : public ISpeech {
 public:
     /// One word of a text: as it stands there without punctuation, and as the recognizer takes it, in upper case. That
     /// may be several words, "3D" is "THREE D".
@@ -35,7 +36,8 @@ public:
     std::string ApiUrl() const { return BaseUrl() + "/api"; }
     std::string RecognizerUrl() const { return BaseUrl() + "/recognize"; }
     /// Finds out in the background which server answers first, and takes that one for the rest of the run.
-    void Pick();
+    void Pick() override;
+    void OpenMicrophone() override;
 
     // On any thread.
     /// One entry a token: what the recognizer takes with `isKey`, else the source. Both lists pair up.

@@ -42,12 +42,15 @@ void CobaltRequest::Start() {
     if (practised && Cobalt::Instance().IsOwn())
         body.At("practised") = JsonObject{{"phoneme", practised->phoneme},
                                           {"words", Json::Array(practised->words.begin(), practised->words.end())}};
+    if (!sentence.empty() && Cobalt::Instance().IsOwn()) body.At("sentence") = sentence;
     Enqueue({JsonHeaders(), apiUrl_, {}, std::move(body), [this](const WebResponse& reply) { OnCreated(reply); }});
 }
 
 void CobaltRequest::SendData(std::span<const float> samples) {
     if (totalSamples_ > Cobalt::maxLength) {
-        if (!error_) Error(engine::Format("Exceeding Max Audio length of {}", Cobalt::maxLength));
+        if (error_) return;
+        isTooLong_ = true;
+        Error(engine::Format("Exceeding Max Audio length of {}", Cobalt::maxLength));
         return;
     }
     totalSamples_ += int(samples.size());

@@ -41,6 +41,8 @@ public:
         std::vector<std::string> words;
     };
     std::optional<Practice> practised;
+    /// The one that the words make, as the recognizer takes it, so that the game's own one listens for it first.
+    std::string sentence;
 
     /// Called once with the result. There may be no message.
     engine::CallbackList<void(CobaltRequest&, const std::shared_ptr<Message>&)> OnCompleteFull;
@@ -58,6 +60,8 @@ public:
     /// The share of the sound that is sent, 0 to 1.
     float Progress() const;
     bool HasFailed() const { return error_; }
+    /// It has failed by too many samples.
+    bool IsTooLong() const { return isTooLong_; }
     int TotalSamples() const { return totalSamples_; }
 
     static std::vector<int16_t> ToShort(std::span<const float> samples);
@@ -90,7 +94,7 @@ private:
     std::vector<std::string> transcripts_;
     std::deque<CobaltInfo> requests_;
     bool reqInFlight_ = false;
-    bool error_ = false;
+    bool error_ = false, isTooLong_ = false;
     int totalSamples_ = 0;
     size_t enqueuedBytes_ = 0, sentBytes_ = 0;
     /// The piece of sound that is being sent.

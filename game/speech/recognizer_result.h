@@ -87,6 +87,9 @@ struct Result {
     int32_t silence_score = 0;
     std::shared_ptr<Result> stt_results;
 
+    /// That were heard; of a limited-vocabulary result.
+    std::vector<std::string> Words() const;
+
     static constexpr auto Fields() {
         return ListFields(engine::Field("version", &Result::version),
                           engine::Field("cobalt_object", &Result::cobalt_object),

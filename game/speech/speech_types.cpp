@@ -1,7 +1,9 @@
 #include "game/speech/speech_types.h"
 
 #include "engine/scene/measured_types.h"
+#include "game/core/store/provided.h"
 #include "game/speech/adv_recording_button.h"
+#include "game/speech/cobalt.h"
 #include "game/speech/lessons/lessons_types.h"
 #include "game/speech/microphone_views.h"
 
@@ -15,6 +17,7 @@ void RegisterSpeechTypes() {
     ComponentTypes::Register<MicrophoneVolume>("MicrophoneVolume");
     ComponentTypes::Register<PermissionHelper>("PermissionHelper");
     pronunciation::RegisterLessonsTypes();
+    Provided<ISpeech>::By<Cobalt>();
 }
 
 }  // namespace game

@@ -22,6 +22,8 @@ struct SpokenAnswers {
     static constexpr std::string_view STATE = "runtime.pronunciation.recording.state";
     /// False from the start of a recording until the next question or attempt.
     static constexpr std::string_view IS_ENABLED = "runtime.pronunciation.recording.enabled";
+    /// The recording under way, or else the last one, took longer than can be listened to: nothing comes of it.
+    static constexpr std::string_view IS_TOO_LONG = "runtime.pronunciation.recording.tooLong";
     /// True while the event of a result is raised.
     static constexpr std::string_view IS_DELIVERED = "runtime.adv.inVoiceResponse";
 

@@ -12,6 +12,7 @@ void VoiceRecording::SetNow(State state) { Globals::Instance().Set(SpokenAnswers
 
 bool VoiceRecording::Begin() {
     if (Now() != State::idle || !Globals::Instance().Get<bool>(SpokenAnswers::IS_ENABLED)) return false;
+    Globals::Instance().Set(SpokenAnswers::IS_TOO_LONG, false);
     SetNow(State::recording);
     Globals::Instance().Set(SpokenAnswers::IS_ENABLED, false);
     return true;
@@ -29,7 +30,10 @@ void VoiceRecording::Start(std::shared_ptr<CobaltRequest> request) {
 
 void VoiceRecording::OnFrames(const MicrophoneStream::Chunks& chunks) {
     for (const std::vector<float>& chunk : chunks) {
-        if (const auto request = request_) request->SendData(chunk);
+        if (const auto request = request_) {
+            request->SendData(chunk);
+            if (request->IsTooLong()) Globals::Instance().Set(SpokenAnswers::IS_TOO_LONG, true);
+        }
         OnChunk(chunk);
     }
 }

@@ -9,7 +9,7 @@
 #include "engine/net/web.h"
 #include "engine/text/query.h"
 #include "engine/video/full_screen_video.h"
-#include "game/core/build_settings.h"
+#include "game/core/env.h"
 #include "game/core/i_analytics_service.h"
 #include "game/core/store/globals_lookup_x.h"
 #include "game/core/store/provided.h"
@@ -118,7 +118,7 @@ std::string Util::GetDirectoryContents(std::string_view prefix) {
 engine::Routine Util::CheckInternetConnection(std::function<void(const ConnectionInfo&)> callback) {
     IAnalyticsService& analytics = Provided<IAnalyticsService>::Instance();
     analytics.LogEvent("util", "check_connection", "", 0);
-    const std::string address = BuildSettings::Load().connectionCheckPage;
+    const std::string address = Globals::Instance().Get<std::string>(Env::connectionCheckURL);
     const engine::WebResponse response = co_await engine::Web::Instance().Head(address, {}, kCheckSeconds);
     ConnectionInfo info;
     info.wifiConnection = engine::Device::Instance().Network() == engine::Reachability::LocalArea;

@@ -7,11 +7,11 @@
 
 namespace fs = std::filesystem;
 
-/// What a folder includes lies in itself or lower in the house. Adventures, people and what is seen of them know each
-/// other and stand above all that is here; spoken answers stand beside.
+/// What a folder includes lies in itself or lower in the house. Adventures, people, what is seen of them and spoken
+/// answers know each other and stand above all that is here.
 TEST(FoldersTest, NoIncludeRunsUpwards) {
     const std::vector<std::string> upwards = {"core",  "ui",    "content", "learning",  "services",   "loader",
-                                              "menus", "map", "spots", "adventure", "characters", "presentation", "devtools"};
+                                              "menus", "map", "spots", "speech", "adventure", "characters", "presentation", "devtools"};
     const auto height = [&](const std::string& folder) {
         return std::ranges::find(upwards, folder) - upwards.begin();
     };
@@ -26,7 +26,7 @@ TEST(FoldersTest, NoIncludeRunsUpwards) {
         const std::string text = *engine::Files::Read(entry.path().string());
         for (std::sregex_iterator found(text.begin(), text.end(), include), end; found != end; ++found) {
             const std::string other = (*found)[1];
-            if (other != "speech") EXPECT_LE(height(other), height(own)) << path << " has " << found->str();
+            EXPECT_LE(height(other), height(own)) << path << " has " << found->str();
         }
     }
     EXPECT_GT(files, 100u);

@@ -150,6 +150,7 @@ HttpServer::Reply HttpServer::ReplyTo(const Request& request) {
 bool HttpServer::Send(int socket, const Request& request, Reply reply) {
     if (!Wait(reply.delay)) return false;
     if (reply.hangs && !reply.cut) return Wait(1e6);
+    if (reply.status == 0) return false;
 
     const auto range = request.headers.find("range");
     size_t first = 0, last = 0;

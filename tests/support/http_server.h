@@ -31,6 +31,7 @@ public:
         std::string body;
     };
     struct Reply {
+        /// 0 ends the connection without an answer.
         int status = 200;
         std::string body = {};
         std::vector<std::pair<std::string, std::string>> headers = {};

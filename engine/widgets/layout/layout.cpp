@@ -87,9 +87,12 @@ void Layout::BeginLayout() {
 void Layout::EndLayout() {
     arranged_ = true;
     Panel* panel = object().GetAbove<Panel>();
+    ScrollView* view = panel ? panel->Get<ScrollView>() : nullptr;
     if (keepWithinPanel && panel) {
         panel->ConstrainInside(object());
-        if (ScrollView* view = panel->Get<ScrollView>()) view->UpdateScrollBars();
+        if (view) view->UpdateScrollBars();
+    } else if (view && !smooth) {
+        view->TakeLayout();
     }
     onReposition();
 }

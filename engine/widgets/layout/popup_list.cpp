@@ -4,6 +4,7 @@
 #include "engine/widgets/layout/layout.h"
 #include "engine/widgets/notifying.h"
 #include "engine/widgets/panel.h"
+#include "engine/widgets/touch/key_focus.h"
 #include "engine/widgets/touch/touch_events.h"
 #include "engine/widgets/ui_root.h"
 
@@ -11,6 +12,10 @@ namespace engine {
 
 void PopupRow::OnClick() {
     if (PopupList* list = list_.Get()) list->Choose(std::string(item_));
+}
+
+void PopupRow::OnKey(Key key) {
+    if (PopupList* list = list_.Get(); list && key == Key::Escape) list->OnKey(key);
 }
 
 PopupList* PopupList::Current() { return Notifying<PopupList>::Now(); }
@@ -71,7 +76,10 @@ void PopupList::OnSelect(bool selected) {
 }
 
 void PopupList::OnKey(Key key) {
-    if (key == Key::Escape) Close();
+    if (key == Key::Escape && IsOpen()) {
+        Close();
+        BackKey::Take();
+    }
     if (key == Key::Enter || key == Key::Space) OnClick();
 }
 

@@ -15,6 +15,7 @@ public:
     Ref<Object> mark;
 
     void OnClick() override;
+    void OnKey(Key key) override;
     KeyUse UseOfKeys() const override { return KeyUse::Press; }
 
     static constexpr auto Fields() {

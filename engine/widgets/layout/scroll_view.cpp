@@ -87,6 +87,10 @@ void ScrollView::UpdatePosition() {
     UpdateScrollBars();
 }
 
+void ScrollView::TakeLayout() {
+    if (!IsMoving()) UpdatePosition();
+}
+
 void ScrollView::MoveTo(Vec2 offset, float strength) {
     const Vec2 way = Allowed(offset - Offset());
     target_ = Offset() + way + WayBack(way);

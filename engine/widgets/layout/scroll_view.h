@@ -31,6 +31,8 @@ public:
     void ResetPosition();
     /// Back within its bounds, at once: for content that has changed.
     void UpdatePosition();
+    /// Something below it was laid out: at rest, it keeps within its new bounds.
+    void TakeLayout();
     /// Happens by itself in each frame and after each layout below.
     void UpdateScrollBars();
     /// At once, and beyond the bounds if need be.

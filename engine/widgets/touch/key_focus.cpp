@@ -321,6 +321,8 @@ struct BackKeys {
 void BackKey::Enabled() { Single<BackKeys>().all.push_back(this); }
 void BackKey::Disabled() { std::erase(Single<BackKeys>().all, this); }
 
+void BackKey::Take() { Single<BackKeys>().answeredIn = Clock::Instance().FrameNumber(); }
+
 void BackKey::Frame() {
     if (!Input::Instance().WentDown(Key::Escape)) return;
     // The first one that has its turn answers for all.

@@ -63,6 +63,8 @@ class BackKey : public Component {
 public:
     /// The button that it would click now; none when no finger could reach any.
     static Button* Answering();
+    /// Escape has closed something else in this frame, and clicks no button.
+    static void Take();
 
 protected:
     void Enabled() override;

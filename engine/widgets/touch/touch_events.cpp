@@ -147,14 +147,17 @@ Object* TouchEvents::SendUp(Object* object, Call call) {
 void TouchEvents::Deliver() {
     const Input& input = Input::Instance();
     // A handler may step into code that feeds more: that comes in the next frame.
-    const std::vector<Touch> touches = input.Touches();
-    const std::vector<Key> keys = input.KeysDown();
-    const std::string typed = input.Typed();
-    for (const Touch& touch : touches) Follow(touch);
+    const std::vector<Input::Event> events = input.Events();
+    for (const Input::Event& event : events) {
+        if (const auto* touch = std::get_if<Touch>(&event))
+            Follow(*touch);
+        else if (const auto* key = std::get_if<Key>(&event))
+            Send(selected_.Get(), [&](TouchTarget& target) { target.OnKey(*key); });
+        else
+            Send(selected_.Get(), [&](TouchTarget& target) { target.OnText(std::get<std::string>(event)); });
+    }
     Hover();
     if (const float wheel = input.Wheel(); wheel != 0) Scroll(wheel);
-    for (const Key key : keys) Send(selected_.Get(), [&](TouchTarget& target) { target.OnKey(key); });
-    if (!typed.empty()) Send(selected_.Get(), [&](TouchTarget& target) { target.OnText(typed); });
 }
 
 void TouchEvents::Follow(const Touch& touch) {

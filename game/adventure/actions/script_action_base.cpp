@@ -2,6 +2,7 @@
 
 #include "engine/core/demangle.h"
 #include "engine/core/log.h"
+#include "engine/core/log_place.h"
 #include "game/adventure/actions/script_action_factory.h"
 #include "game/adventure/adv_analytics_service.h"
 #include "game/adventure/adv_globals.h"
@@ -22,6 +23,7 @@ void ScriptActionBase::DoExecute(bool dontReset) {
     const auto self = shared_from_this();
     const auto element = scriptElement.lock();
     if (!element) return;
+    const engine::LogPlace place(element->PlaceOf());
     AdvModel& model = AdvModel::Instance();
     aborted = false;
     if (hasRun() && !dontReset) Reset();
@@ -130,7 +132,8 @@ SubtitleVO ScriptActionBase::Voiced(std::string text, const ScriptContentVO& lin
     return {.text = std::move(text),
             .url = GetAudioUrl(line, speakerMale, addresseeMale),
             .faceAnimActor = std::move(speaker),
-            .faceAnimURL = GetFaceAnimUrl(line, speakerMale, addresseeMale)};
+            .faceAnimURL = GetFaceAnimUrl(line, speakerMale, addresseeMale),
+            .translation = line.textNative(speakerMale, addresseeMale)};
 }
 
 void ScriptActionBase::LogComplete(int64_t value, const std::string& questionId, const std::string& answerId) {

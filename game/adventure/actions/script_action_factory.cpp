@@ -43,10 +43,29 @@ struct Shows {
     bool question = false;
 };
 
+/// An action's cells, each by a word that says what it holds. "!" marks one that the action can't go without.
+/// The course's build and its checks read the words in the table below too.
+constexpr std::array<Type, 5> Cells(std::string_view words) {
+    constexpr std::pair<std::string_view, Type> kWords[] = {
+        {"-", Type::None},         {"actor", Type::Actor}, {"item", Type::Item},         {"resource", Type::Resource},
+        {"line", Type::Line},      {"lines", Type::Lines}, {"groups", Type::LineGroups}, {"seconds", Type::Float},
+        {"int", Type::Int},        {"bool", Type::Bool},   {"text", Type::Text},         {"spot", Type::Text},
+        {"animation", Type::Text}, {"menu", Type::Text},   {"widget", Type::Text},       {"highlight", Type::Text},
+    };
+    std::array<Type, 5> types{};
+    for (Type& type : types) {
+        std::string_view word = words.substr(0, words.find(' '));
+        words.remove_prefix(std::min(word.size() + 1, words.size()));
+        if (word.ends_with('!')) word.remove_suffix(1);
+        if (!word.empty()) type = std::ranges::find(kWords, word, &std::pair<std::string_view, Type>::first)->second;
+    }
+    return types;
+}
+
 template <class Action>
-constexpr ScriptActionType Row(std::array<Type, 5> params, Shows shows = {}) {
+constexpr ScriptActionType Row(std::string_view cells, Shows shows = {}) {
     return {.name = Action::ActionKey,
-            .params = params,
+            .params = Cells(cells),
             .make = [](const ScriptActionArguments& arguments) -> std::shared_ptr<ScriptActionBase> {
                 return std::make_shared<Action>(arguments);
             },
@@ -56,29 +75,26 @@ constexpr ScriptActionType Row(std::array<Type, 5> params, Shows shows = {}) {
 }
 
 constexpr ScriptActionType kTypes[] = {
-    Row<ScriptActionDelay>({Type::Float}),
-    Row<ScriptActionDummy>({}),
-    Row<ScriptActionFeedback>({Type::Line, Type::None, Type::None, Type::None, Type::Line}, {.ui = true}),
-    Row<ScriptActionFocus>({Type::Actor, Type::Item, Type::Int}),
-    Row<ScriptActionFollow>({Type::Actor}),
-    Row<ScriptActionUnfollow>({}),
-    Row<ScriptActionLookAt>({Type::Actor}),
-    Row<ScriptActionMenu>({Type::Text, Type::Bool, Type::Bool}, {.ui = true}),
-    Row<ScriptActionNavigate>({Type::Text, Type::Int, Type::Int, Type::Bool}),
-    Row<ScriptActionPlayAnimation>({Type::Text, Type::Actor, Type::Bool}),
-    Row<ScriptActionHighlight>({Type::Text, Type::Text, Type::Text, Type::Text, Type::Line}),
-    Row<ScriptActionSpawnItem>({Type::Item, Type::Bool, Type::Int}),
-    Row<ScriptActionItemPickupTrigger>({Type::Item, Type::Bool, Type::Bool}),
-    Row<ScriptActionSystemMessage>({Type::Text, Type::Line, Type::Bool}, {.ui = true}),
-    Row<ScriptActionPrompt>({Type::Line}, {.ui = true}),
-    Row<ScriptActionPromptCorrection>({Type::Int, Type::Line, Type::Line, Type::Line, Type::Line}, {.ui = true}),
-    Row<ScriptActionInputChoice>({Type::Line, Type::Line, Type::Lines, Type::Bool, Type::Line},
-                                 {.ui = true, .question = true}),
-    Row<ScriptActionInputSorting>({Type::Line, Type::Lines, Type::LineGroups, Type::Lines, Type::Line},
-                                  {.ui = true, .question = true}),
-    Row<ScriptActionInputWordScramble>({Type::Line, Type::Line, Type::Lines, Type::Lines, Type::Line},
-                                       {.ui = true, .question = true}),
-    Row<ScriptActionInventory>({Type::Line, Type::Line, Type::Resource, Type::Int}, {.question = true}),
+    Row<ScriptActionDelay>("seconds!"),
+    Row<ScriptActionDummy>(""),
+    Row<ScriptActionFeedback>("line! - - - line", {.ui = true}),
+    Row<ScriptActionFocus>("actor item int"),
+    Row<ScriptActionFollow>("actor"),
+    Row<ScriptActionUnfollow>(""),
+    Row<ScriptActionLookAt>("actor!"),
+    Row<ScriptActionMenu>("menu! bool bool", {.ui = true}),
+    Row<ScriptActionNavigate>("spot! int int bool"),
+    Row<ScriptActionPlayAnimation>("animation! actor! bool"),
+    Row<ScriptActionHighlight>("widget highlight! text text line"),
+    Row<ScriptActionSpawnItem>("item! bool int"),
+    Row<ScriptActionItemPickupTrigger>("item! bool bool"),
+    Row<ScriptActionSystemMessage>("text! line bool", {.ui = true}),
+    Row<ScriptActionPrompt>("line!", {.ui = true}),
+    Row<ScriptActionPromptCorrection>("int! line! line line line", {.ui = true}),
+    Row<ScriptActionInputChoice>("line! line! lines! bool line", {.ui = true, .question = true}),
+    Row<ScriptActionInputSorting>("line! lines! groups! lines line", {.ui = true, .question = true}),
+    Row<ScriptActionInputWordScramble>("line! line! lines! lines line", {.ui = true, .question = true}),
+    Row<ScriptActionInventory>("line! line! resource! int!", {.question = true}),
 };
 
 class CellReader {

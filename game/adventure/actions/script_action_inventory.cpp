@@ -71,7 +71,9 @@ void ScriptActionInventory::ShowNotRight() {
     const std::string text = notRightContent->textInstructed(speakerMale, targetMale);
     if (text.empty()) return Ask();
     AdvModel& model = AdvModel::Instance();
-    model.SetSubtitleVoice(Voiced(text, ScriptContentVO(), speakerMale, targetMale, nullptr));
+    SubtitleVO silent = Voiced(text, ScriptContentVO(), speakerMale, targetMale, nullptr);
+    silent.translation = notRightContent->textNative(speakerMale, targetMale);
+    model.SetSubtitleVoice(silent);
     model.OfferVoice(Voiced(text, *notRightContent, speakerMale, targetMale, targetActor));
     const auto parameters = std::make_shared<ConfirmParameters>();
     parameters->message = text;

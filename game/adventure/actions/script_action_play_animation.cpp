@@ -11,6 +11,11 @@ namespace game {
 
 using engine::Bind;
 
+namespace {
+/// Seconds that it may take until the movement begins.
+constexpr float kLongestWait = 5;
+}  // namespace
+
 bool ScriptActionPlayAnimation::Execute() {
     const ArtCodeContract* spot =
         ArtCodeContractLibrary::Instance().FindOne(ArtLabels::GoalTriggeredAnimation, theAnimationID);
@@ -38,6 +43,8 @@ bool ScriptActionPlayAnimation::Execute() {
     Dispatcher::Instance().Dispatch(AdvEvent::ACTOR_ANIMATE, std::make_shared<ActorAnimateParams>(params));
     // Somebody without a body never ends it.
     if (!waitForCompletion || !theActor->sceneObject) Finish();
+    // Nor does who is kept from it, by a way that they walk for example.
+    if (IsRunning()) DelayAndFinish(clips.front()->length + kLongestWait);
     return true;
 }
 

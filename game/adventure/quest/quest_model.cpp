@@ -143,9 +143,6 @@ std::string QuestModel::GetGoalName(const GoalVO& goal) const {
 
 void QuestModel::GoToActivity(const std::string& goalId) {
     AdvModel& adventure = AdvModel::Instance();
-    const auto goal = adventure.getGoalByID(goalId);
-    const auto step = getActiveQuestStep(goalId);
-    if (goal && step && step->progress && step->progress->state() == Rewarded) goal->reset(false);
     IAdvAnalyticsService& analytics = AdvAnalyticsService::Instance();
     analytics.LogEvent("GOAL", "CLICK_IN", goalId + "_" + adventure.id, 1, {{AdvAnalyticsConst::GOAL_ID, goalId}});
     analytics.LogScreen("go_button");

@@ -57,7 +57,7 @@ public:
     void grantQuest(const std::string& questId);
     /// None for a goal that is no step.
     std::optional<ActiveQuestStep> getActiveQuestStep(std::string_view goalId) const;
-    /// Also a goal that is being played once more, or was left then.
+    /// It was played to its end, however far it is now that it may be played once more.
     bool IsDone(const GoalVO& goal) const;
     /// The quest begins anew, in the save too.
     void ClearState();

@@ -8,6 +8,7 @@
 #include "game/core/store/provided.h"
 #include "game/core/store/vars.h"
 #include "game/learning/prefs.h"
+#include "game/ui/menus/menu_service.h"
 #include "game/adventure/quest/quest_model.h"
 #include "game/ui/ui_click_index.h"
 
@@ -40,6 +41,7 @@ void QuestStatusView::init() {
         stepScrollView_ = parent->Get<engine::ScrollView>();
     closeButton->onClick.AddOnce(Bind<&QuestStatusView::handleCloseClick>(this));
     BaseMenuView::init();
+    MenuService::Instance().ShowBy(myId, Bind<&QuestStatusView::ShowForScript>(this));
 }
 
 void QuestStatusView::LateFrame() {
@@ -47,9 +49,15 @@ void QuestStatusView::LateFrame() {
     for (LabelText& step : steps_) step.Update();
 }
 
+void QuestStatusView::ShowForScript(bool isShown) {
+    QuestModel& model = QuestModel::Instance();
+    bringsIcon_ = !isShown || model.questIconVisible();
+    model.SetQuestStatusVisible(isShown);
+}
+
 void QuestStatusView::handleCloseClick() {
     QuestModel::Instance().SetQuestStatusVisible(false);
-    QuestModel::Instance().SetQuestIconVisible(true);
+    QuestModel::Instance().SetQuestIconVisible(std::exchange(bringsIcon_, true));
 }
 
 void QuestStatusView::OnQuestStatusVisible() {

@@ -42,6 +42,7 @@ protected:
     void LateFrame() override;
 
 private:
+    void ShowForScript(bool isShown);
     /// The room of the list is what its steps need, up to what the template gives it.
     void FitList();
     void AddStep(size_t index, const engine::Object& original, bool canBeChosen);
@@ -50,6 +51,8 @@ private:
     void ColourButtons(engine::Button& button, bool isStarted);
     void handleStepClick(int index);
 
+    /// Whoever closes it gets the button back that opened it. In a talk there was none.
+    bool bringsIcon_ = true;
     engine::Ref<engine::ScrollView> stepScrollView_;
     int mostHeight_ = 0;
     std::shared_ptr<ActiveQuest> quest_;

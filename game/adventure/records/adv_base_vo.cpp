@@ -1,6 +1,7 @@
 #include "game/adventure/records/adv_base_vo.h"
 
 #include "engine/core/log.h"
+#include "engine/core/log_place.h"
 #include "engine/text/text.h"
 #include "game/adventure/adv_model.h"
 #include "game/learning/expressions/expression_engine.h"
@@ -23,6 +24,7 @@ List<std::string> BaseVO::parsePipes(std::string_view text) {
 }
 
 std::optional<ExpressionResult> BaseVO::Evaluate(std::string_view column, const std::string& cell) const {
+    const engine::LogPlace place(PlaceOf(column));
     try {
         return ExpressionEngine::Instance().evaluate(cell, ExpressionOptions::ANY);
     } catch (const ExpressionError& error) {

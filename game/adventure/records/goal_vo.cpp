@@ -31,7 +31,8 @@ void GoalVO::reset(bool clearAccuracyScore) {
 }
 
 void GoalVO::performOnCompleteActions() {
-    if (!onCompleteActions.empty()) Evaluate("on_complete_actions", onCompleteActions);
+    if (onCompleteActions.empty()) return;
+    AdvModel::Instance().FillBag([this] { Evaluate("on_complete_actions", onCompleteActions); });
 }
 
 void GoalVO::ResolveData() {

@@ -16,6 +16,8 @@ struct SubtitleVO {
     std::string url;
     std::shared_ptr<ActorVO> faceAnimActor;
     std::string faceAnimURL;
+    /// In the player's language; empty for none.
+    std::string translation = {};
 };
 
 enum class LoadResource { LEVEL_FIRST, LEVEL_ADD, SKYBOX, AVATAR, AVATAR_LOCAL, AUDIO };

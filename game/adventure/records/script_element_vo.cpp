@@ -44,7 +44,8 @@ void ScriptElementVO::ClearAccuracyScore() {
 }
 
 void ScriptElementVO::performOnCompleteActions() {
-    if (!onCompleteActionExpr.empty()) Evaluate("on_complete_actions", onCompleteActionExpr);
+    if (onCompleteActionExpr.empty()) return;
+    AdvModel::Instance().FillBag([this] { Evaluate("on_complete_actions", onCompleteActionExpr); });
 }
 
 void ScriptElementVO::ResolveData() {

@@ -54,7 +54,7 @@ void ActorAnimationView::attemptResumeAmbientAnim() {
                           "conditional failed",
                           ambientClip_ ? ambientClip_->name : "", ambientActor_->name);
     if (engagedInPlace_) engagedInPlace_->SetAmbientAnim(plays ? ambientClip_ : nullptr);
-    if (movementDisabled_) movementDisabled_->SetAmbientAnim(ambientClip_);
+    if (movementDisabled_) movementDisabled_->SetAmbientAnim(plays ? ambientClip_ : nullptr);
 }
 
 bool ActorAnimationView::IsInCastOf(const GoalVO& goal) const {
@@ -68,8 +68,9 @@ void ActorAnimationView::OnEngaged() {
 }
 
 void ActorAnimationView::OnDisengaged(const engine::Value& payload) {
-    const auto goal = payload.Object<GoalVO>();
-    if (goal && IsInCastOf(*goal) && ambientAnimVO_ && ambientClip_) attemptResumeAmbientAnim();
+    const auto& played = AdvModel::Instance().activeGoal();
+    const bool isNeeded = played && played != payload.Object<GoalVO>() && IsInCastOf(*played);
+    if (!isNeeded && ambientAnimVO_ && ambientClip_) attemptResumeAmbientAnim();
 }
 
 void ActorAnimationView::Frame() {

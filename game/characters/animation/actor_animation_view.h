@@ -30,6 +30,7 @@ private:
     // What it hears.
     void OnAnimate(const engine::Value& payload);
     void OnEngaged();
+    /// Whatever the condition asks for may have come about in any goal.
     void OnDisengaged(const engine::Value& payload);
 
     void attemptResumeAmbientAnim();

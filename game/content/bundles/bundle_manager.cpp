@@ -13,7 +13,8 @@
 #include "game/content/bundles/asset_host.h"
 #include "game/content/bundles/checked_files.h"
 #include "game/content/downloads/content_manifest.h"
-#include "game/core/build_settings.h"
+#include "game/core/env.h"
+#include "game/core/store/globals.h"
 
 namespace game {
 
@@ -281,7 +282,8 @@ engine::Task<> BundleManager::ProcessDownloadQueue() {
 
 std::string BundleManager::BaseDownloadingURL() {
     if (baseDownloadingURL_.empty()) {
-        const std::string host = AddressOfHost(BuildSettings::Load().bundleHost);
+        const auto single = Globals::Instance().Get<std::string>(Env::bundleHost);
+        const std::string host = single.empty() ? ContentManifest::baseUri() : AddressOfHost(single);
         SetSourceAssetBundleURL((host.ends_with('/') ? host : host + "/") + ContentManifest::platformString());
     }
     Log::Info("Base Bundle Url: {}", baseDownloadingURL_);

@@ -10,6 +10,7 @@
 #include "engine/vendor/background_downloads.h"
 #include "game/content/bundles/asset_host.h"
 #include "game/content/downloads/disk_room.h"
+#include "game/core/env.h"
 #include "game/core/persistence/persist.h"
 #include "game/core/store/globals.h"
 
@@ -180,7 +181,7 @@ std::string ContentManifest::GetRelativePath(const std::string& path) {
     return full.starts_with(root) ? full.substr(root.size()) : path;
 }
 
-std::string ContentManifest::baseUri() { return AddressOfHost(Globals::Instance().Get<std::string>("env.assetHost")); }
+std::string ContentManifest::baseUri() { return AddressOfHost(Globals::Instance().Get<std::string>(Env::assetHost)); }
 
 std::string ContentManifest::platformString() {
     switch (engine::Device::Instance().platform) {

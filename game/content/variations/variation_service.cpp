@@ -59,15 +59,23 @@ List<std::string> VariationService::getPatches(const std::string& sheet) const {
 
 void VariationService::SetNativePatches(const std::string& language) {
     if (!variationDefinition_ || variationDefinition_->mainPatches.empty()) return;
-    patchInfo_ =
-        GetPatchesHelper::Instance().setLocalizationVariationForLanguage(language, variationDefinition_->variations);
+    patchInfo_ = GetPatchesHelper::Instance().setLocalizationVariationForLanguage(AsWritten(language),
+                                                                                  variationDefinition_->variations);
     SetPatches();
 }
 
 List<std::string> VariationService::GetNativePatches(const std::string& language) const {
     if (!variationDefinition_ || variationDefinition_->mainPatches.empty()) return {};
-    return GetPatchesHelper::getLocalPatchList(variationDefinition_->variations, language,
+    return GetPatchesHelper::getLocalPatchList(variationDefinition_->variations, AsWritten(language),
                                                variationDefinition_->mainPatches.front());
+}
+
+std::string VariationService::AsWritten(const std::string& language) const {
+    const auto& languages = variationDefinition_->variations.Localization;
+    if (!languages.Has(language))
+        for (const auto& [written, patches] : languages)
+            if (engine::text::EqualsIgnoringCase(written, language)) return written;
+    return language;
 }
 
 void VariationService::ApplyNativePatches(const std::string& language, engine::Callback<void()> callback) {

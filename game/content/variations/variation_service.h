@@ -51,6 +51,8 @@ public:
 
 private:
     void SetPatches();
+    /// A language that the player has in another letter case, as the definition has it.
+    std::string AsWritten(const std::string& language) const;
     void NativePatchApplied(const std::string& patch);
 
     std::optional<VariationJSON> variationDefinition_;

@@ -1,5 +1,6 @@
 #include "game/core/modules/module_manager_service.h"
 
+#include <algorithm>
 #include <optional>
 #include <set>
 
@@ -21,6 +22,9 @@ using engine::Log;
 using engine::World;
 
 namespace {
+
+/// Of these one runs at a time.
+constexpr const char* kActivities[] = {"Adventure", "Pronunciation"};
 
 /// Which of its components doesn't exist, on a root of scene data or in the templates that it is made of; empty when all
 /// do. Without one the module's model may never start. Those further down are logged by the load, and the rest works.
@@ -62,6 +66,23 @@ void ModuleManagerService::Add(const std::string& name, engine::Object& root, Ac
     if (!games_.try_emplace(name, root, std::move(quit), std::move(onFocus), std::move(onLoseFocus)).second)
         throw std::invalid_argument("there is a module of this name already: " + name);
     if (!focusedRoot_) Focus(name);
+}
+
+std::string ModuleManagerService::InTheWayOf(const std::string& name) const {
+    if (Contains(name)) return name;
+    if (std::ranges::find(kActivities, name) != std::end(kActivities))
+        for (const char* activity : kActivities)
+            if (Contains(activity)) return activity;
+    return {};
+}
+
+bool ModuleManagerService::Admit(const std::string& name, engine::Object& root) {
+    const std::string other = InTheWayOf(name);
+    if (other.empty()) return true;
+    Log::Error("{} can't start: {} is there, and goes on", name, other);
+    engine::Destroy(&root);
+    GiveUpLoading();
+    return false;
 }
 
 void ModuleManagerService::Focus(std::string name) {
@@ -121,9 +142,17 @@ void ModuleManagerService::QuitFocusedModule() {
     Action(module->quitFunction)();
 }
 
+void ModuleManagerService::Quit(const std::string& name) {
+    const auto found = games_.find(name);
+    if (found == games_.end() || !found->second.quitFunction) return Remove(name);
+    Action(found->second.quitFunction)();
+}
+
 void ModuleManagerService::LoadModule(const std::string& name, const std::string& backgroundAddress,
                                       const std::string& hint) {
     if (name.empty()) return Log::Error("ModuleManagerService - LoadModule - name cannot be null");
+    if (const std::string other = InTheWayOf(name); !other.empty())
+        return Log::Error("{} can't start: {} is there, and goes on", name, other);
     LoadingService::Instance().SetDataAndShow(engine::text::Lower(name), hint, backgroundAddress);
     LoseFocus();
     if (!World::Instance().CanLoad(name)) {

@@ -39,15 +39,23 @@ public:
     void Remove(std::string name);
 
     bool Contains(const std::string& name) const { return games_.contains(name); }
+    /// What keeps a module from starting: itself when it is there already, or another activity, since each takes the
+    /// place of all other scenes. Empty for nothing.
+    std::string InTheWayOf(const std::string& name) const;
+    /// For a module's root, before anything else of it starts. False when something is in the way: the root goes again,
+    /// and the player is where they were.
+    bool Admit(const std::string& name, engine::Object& root);
     engine::Object* Get(const std::string& name) const;
     engine::Object* focused() const { return focusedRoot_.Get(); }
     /// Empty when none has the focus.
     const std::string& focusedName() const { return focusedName_; }
     const ModuleInfo* getFocusedModule() const;
     void QuitFocusedModule();
+    /// As it ends itself; one that can't is removed.
+    void Quit(const std::string& name);
 
-    /// When its scene can't be loaded, which is logged, the loading screen goes and the module before gets the focus
-    /// back.
+    /// Does nothing but log it when something is in the way. When its scene can't be loaded, which is logged, the
+    /// loading screen goes and the module before gets the focus back.
     void LoadModule(const std::string& name, const std::string& backgroundAddress = {}, const std::string& hint = {});
     /// Is the module there and active, and nothing being loaded?
     bool CheckForModule(const std::string& name) const;

@@ -41,9 +41,17 @@ void PersistenceShim::Saver::TakeCredential() {
     std::string secret = Secrets::Instance().Get(key_);
     // Earlier versions of the game kept it in the save.
     const std::string saved = save.getString(key_);
-    if (secret.empty()) Secrets::Instance().Set(key_, secret = saved);
+    if (secret.empty() && !saved.empty()) Secrets::Instance().Set(key_, secret = saved);
     if (!saved.empty()) save.clearValue(key_);
     if (!secret.empty() && Globals::Instance().Get<std::string>(key_) != secret) Globals::Instance().Set(key_, secret);
+    Secrets::Instance().onLate.Add(engine::Bind<&Saver::OnLateCredential>(shared_from_this()));
+}
+
+void PersistenceShim::Saver::OnLateCredential(const std::string& key) {
+    if (key != key_) return;
+    // One that came meanwhile is newer.
+    const auto newer = Globals::Instance().Get<std::string>(key_);
+    Globals::Instance().Set(key_, newer.empty() ? Secrets::Instance().Get(key_) : newer);
 }
 
 void PersistenceShim::Saver::OnSave(const Value& value) {
@@ -67,6 +75,7 @@ void PersistenceShim::Saver::Clear() {
 }
 
 void PersistenceShim::Saver::Unregister() {
+    if (isCredential_) Secrets::Instance().onLate.Remove(engine::Bind<&Saver::OnLateCredential>(shared_from_this()));
     Globals::Instance().RemoveListener(key_, engine::Bind<&Saver::OnSave>(shared_from_this()));
 }
 

@@ -39,6 +39,8 @@ public:
     private:
         /// The account's token is kept in the system's key ring instead of the save.
         void TakeCredential();
+        /// The key ring was locked.
+        void OnLateCredential(const std::string& key);
 
         std::string key_;
         engine::Value default_;

@@ -29,6 +29,8 @@ struct Vars {
         struct Current {
             static constexpr std::string_view ROOT = "runtime.adv.current.";
             static constexpr std::string_view SUBTITLE = "runtime.adv.current.subtitle";
+            /// Of the subtitle, and set before it; empty for none.
+            static constexpr std::string_view TRANSLATION = "runtime.adv.current.translation";
             static constexpr std::string_view FACE_CAM_POSITION = "runtime.adv.current.face_cam_position";
         };
         struct Last {

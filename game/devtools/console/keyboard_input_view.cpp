@@ -8,7 +8,12 @@ namespace game {
 void KeyboardInputView::Frame() {
     constexpr auto kLeftBracket = engine::Key('[');
     const engine::Input& input = engine::Input::Instance();
-    if (input.WentDown(engine::Key::BackQuote) || input.WentDown(kLeftBracket)) LoaderModel::Instance().ToggleConsole();
+    LoaderModel& loader = LoaderModel::Instance();
+    const auto isAsked = [&](engine::Key key) {
+        // Its own field leaves these keys to the console.
+        return input.WentDown(key) || (loader.showConsole() && input.WasTaken(key));
+    };
+    if (isAsked(engine::Key::BackQuote) || isAsked(kLeftBracket)) loader.ToggleConsole();
 }
 
 }  // namespace game

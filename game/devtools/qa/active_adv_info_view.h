@@ -1,7 +1,7 @@
 #pragma once
 
 #include "engine/widgets/label.h"
-#include "game/devtools/qa_ui_interface_model.h"
+#include "game/adventure/qa_ui_interface_model.h"
 #include "game/ui/menus/base_menu_view.h"
 
 namespace game {

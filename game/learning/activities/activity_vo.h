@@ -54,7 +54,6 @@ public:
     std::string accuracy_mod_gate;
     std::string dual_mod_gate;
     bool is_assesment = false;
-    int stars = 0;
 
     /// A truth value: its unlock cell is empty, or names a flag below "progress.resources." that is above 0, or a
     /// tester has opened everything.

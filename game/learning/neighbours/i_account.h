@@ -6,6 +6,8 @@ namespace game {
 class IAccount {
 public:
     virtual ~IAccount() = default;
+    /// Can players have one in this build?
+    virtual bool IsOffered() const = 0;
     virtual void SignOut() = 0;
     /// Asks first.
     virtual void InitializeLogout() = 0;

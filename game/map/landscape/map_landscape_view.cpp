@@ -1,5 +1,6 @@
 #include "game/map/landscape/map_landscape_view.h"
 
+#include <algorithm>
 #include <cmath>
 
 #include "engine/assets/resources.h"
@@ -19,6 +20,11 @@ namespace {
 constexpr engine::Color kReward = engine::Color::Hex(0xF3B33D);
 /// Width by height.
 constexpr float kNarrow = 4 / 3.0f;
+
+bool IsDone(const std::string& adventure) {
+    const auto* activity = ObjectivesModel::Instance().activities.Find(adventure);
+    return !activity || ActivityState(*activity).IsComplete();
+}
 }  // namespace
 
 void MapLandscapeView::Start() {
@@ -58,13 +64,17 @@ void MapLandscapeView::Frame() {
 engine::Routine MapLandscapeView::ShowNextPlace() {
     // Its places get their activities in their first frame.
     co_await engine::NextFrame{};
-    const auto next = Globals::Instance().Get<std::string>(Progress::Effects::highlighted);
-    // After the last place it is one that is done, and nothing calls there.
-    const auto* activity = ObjectivesModel::Instance().activities.Find(next);
-    const bool calls = activity && !ActivityState(*activity).IsComplete();
-    if (shown_)
-        for (AdventureButtonView* place : shown_->GetAllBelow<AdventureButtonView>())
-            place->SetHighlight(calls && place->adventure() == next);
+    auto next = Globals::Instance().Get<std::string>(Progress::Effects::highlighted);
+    if (shown_) {
+        const auto places = shown_->GetAllBelow<AdventureButtonView>();
+        // The player may look at another part of the way than the one they travel.
+        if (!places.empty() && std::ranges::find(places, next, &AdventureButtonView::adventure) == places.end()) {
+            const auto open = std::ranges::find_if_not(places, IsDone, &AdventureButtonView::adventure);
+            next = (open == places.end() ? places.front() : *open)->adventure();
+        }
+        // After the last place it is one that is done, and nothing calls there.
+        for (AdventureButtonView* place : places) place->SetHighlight(!IsDone(next) && place->adventure() == next);
+    }
     MapModel::Instance().FocusAdventure(next, false);
 }
 

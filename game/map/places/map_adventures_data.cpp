@@ -1,6 +1,7 @@
 #include "game/map/places/map_adventures_data.h"
 
 #include "engine/core/instances.h"
+#include "engine/core/log.h"
 #include "game/core/store/globals.h"
 #include "game/learning/prefs.h"
 #include "game/map/places/adventure_button_view.h"
@@ -64,6 +65,12 @@ void MapAdventuresData::UpdateData(const List<std::string>& activities) {
         buttons.Add(id, *children[i]);
         AddLessons(buttons, id, *children[i]);
     }
+    // They may show the places of the skill level before.
+    for (size_t i = activities.size(); i < children.size(); ++i)
+        if (auto* view = children[i]->Get<AdventureButtonView>()) view->SetAdventure("");
+    for (size_t i = children.size(); i < activities.size(); ++i)
+        engine::Log::Warning("{} has no room for {}: it has {} places for {} activities", Name(), activities[i],
+                             children.size(), activities.size());
 }
 
 }  // namespace game

@@ -257,17 +257,12 @@ void MapConfirmView::OnExit() {
     if (!std::exchange(isAnswered_, true)) Close();
 }
 
-void MapConfirmView::OnPlay() {
-    if (isAnswered_) return;
-    activityState->SetActiveMod(std::string(ActivityState::ACCURACY));
-    startAdventure();
-}
+void MapConfirmView::OnPlay() { PlayMod(std::string(ActivityState::ACCURACY)); }
 
 void MapConfirmView::PlayMod(const std::string& modType) {
     if (isAnswered_) return;
-    const bool isPaused = activityState->GetGoalsCompleted() != 0 && activityState->GetActiveMod() == modType;
     activityState->SetActiveMod(modType);
-    Launch(!isPaused);
+    startAdventure();
 }
 
 void MapConfirmView::OnContinue() {

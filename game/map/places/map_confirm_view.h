@@ -40,7 +40,7 @@ public:
     void OnPlaySpeed() { PlayMod(std::string(ActivityState::SPEED)); }
     void OnPlayAccuracy() { PlayMod(std::string(ActivityState::ACCURACY)); }
     void OnPlayDual() { PlayMod(std::string(ActivityState::DUAL)); }
-    /// Takes up the run that was left in this mode, or else begins one.
+    /// From the beginning, in this mode.
     void PlayMod(const std::string& modType);
     /// Where the player left it, in the mode that it was played in.
     void OnContinue();

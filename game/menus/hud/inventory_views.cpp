@@ -10,9 +10,11 @@
 #include "engine/widgets/panel.h"
 #include "engine/widgets/touch/activation.h"
 #include "game/core/events/dispatcher.h"
+#include "game/core/modules/module_manager_service.h"
 #include "game/learning/activities/objectives_model.h"
 #include "game/learning/resources/resource_model.h"
 #include "game/menus/manager_model.h"
+#include "game/ui/menus/menu_service.h"
 #include "game/ui/ui_click_index.h"
 #include "game/ui/texts/label_text.h"
 
@@ -102,6 +104,8 @@ void BramUIInventoryButtonView::OnAnimFinishedHandler() {
 
 void BramUIInventoryView::init() {
     FlagMenuView::init();
+    MenuService::Instance().ShowBy(
+        myId, engine::Callback<void(bool)>::Of([](bool isShown) { ManagerModel::Instance().SetShowInventoryPanel(isShown); }));
     if (!stepListGrid) return engine::Log::Error("Must provide a stepListGrid reference to BramUIInventoryView");
     stepListGrid->smooth = true;
     if (const Object* holder = stepListGrid->object().Parent()) stepScrollView = holder->Get<engine::ScrollView>();
@@ -111,12 +115,17 @@ void BramUIInventoryView::init() {
 void BramUIInventoryView::Start() {
     FlagMenuView::Start();
     Dispatcher::Instance().AddListener(ResourceVO::COUNT_CHANGED, Bind<&BramUIInventoryView::OnCountChanged>(this));
+    Dispatcher::Instance().AddListener(ModuleEvents::MODULE_FOCUSED, Bind<&BramUIInventoryView::PutAway>(this));
     Globals::Instance().AddListener("runtime.adv.ui.exploring", Bind<&BramUIInventoryView::OnExploring>(this), false);
 }
 
 void BramUIInventoryView::OnExploring(bool isExploring) {
-    // It would lie over the talk that begins. One that the talk itself has opened is locked, and stays.
-    if (!isExploring) ManagerModel::Instance().SetShowInventoryPanel(false);
+    if (!isExploring) PutAway();
+}
+
+void BramUIInventoryView::PutAway() {
+    // It would lie over the talk that begins, or over the next place. One that a talk has opened is locked, and stays.
+    ManagerModel::Instance().SetShowInventoryPanel(false);
 }
 
 void BramUIInventoryView::Frame() {

@@ -5,6 +5,7 @@
 #include "engine/core/clock.h"
 #include "engine/core/log.h"
 #include "engine/text/number.h"
+#include "engine/widgets/layout/layout.h"
 #include "game/core/events/dispatcher.h"
 #include "game/learning/activities/objectives_model.h"
 #include "game/ui/effect_sounds.h"
@@ -40,6 +41,8 @@ void PopupResourceView::SetResources(const List<std::shared_ptr<ResourceVO>>& re
         if (!IsMine(*resource)) continue;
         if (icon && !resource->iconURL.empty()) DownloadImage(resource->iconURL, icon.Get());
         count = countEnd = resource->currentCount();
+        if (visibilityMode == VisibilityMode::ALWAYS_SHOW)
+            object().SetActive(resource->displayType != ResourceVO::HIDDEN);
         ShowCount();
     }
 }
@@ -90,6 +93,8 @@ void PopupResourceView::Frame() {
 
 void PopupResourceView::ShowCount() {
     if (label) label->SetText(engine::text::FromNumber(count));
+    // A longer number takes more room.
+    if (auto* row = object().Parent() ? object().Parent()->Get<engine::Layout>() : nullptr) row->RepositionSoon();
 }
 
 }  // namespace game

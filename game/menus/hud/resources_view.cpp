@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "engine/core/log.h"
+#include "engine/device/screen.h"
 #include "engine/text/number.h"
 #include "engine/widgets/label.h"
 #include "engine/widgets/progress_bar.h"
@@ -16,6 +17,14 @@ namespace game {
 using engine::Bind;
 using engine::Log;
 using engine::Object;
+
+namespace {
+/// From the inside out.
+void LayOutAbove(const Object& entry) {
+    for (const Object* at = entry.Parent(); at; at = at->Parent())
+        if (auto* layout = at->Get<engine::Layout>()) layout->RepositionSoon();
+}
+}  // namespace
 
 void ResourcesView::init() {
     const auto check = [](bool isThere, std::string_view name) {
@@ -34,6 +43,12 @@ void ResourcesView::Start() {
     events.AddListener(ObjectivesModelEvents::READY, Bind<&ResourcesView::onDataLoaded>(this));
     events.AddListener(ResourceVO::COUNT_CHANGED, Bind<&ResourcesView::OnCountChanged>(this));
     if (ObjectivesModel::Instance().ready()) onDataLoaded();
+}
+
+void ResourcesView::Frame() {
+    FlagMenuView::Frame();
+    const uint32_t screen = engine::Screen::Instance().Version();
+    if (normalGrid && std::exchange(screen_, screen) != screen) normalGrid->RepositionSoon();
 }
 
 void ResourcesView::onDataLoaded() {
@@ -72,15 +87,18 @@ void ResourcesView::SetResources(const List<Resource>& resources, const Progress
             resourceUIInstanceMap[resource].emplace_back(entry);
         }
     }
-    progressiveGrid->Reposition();
-    normalGrid->Reposition();
+    for (const auto& grid : {progressiveGrid, normalGrid}) {
+        grid->Reposition();
+        LayOutAbove(grid->object());
+    }
 }
 
 void ResourcesView::ShowCount(const ResourceVO& resource, const Object& entry) {
-    if (auto* label = entry.GetBelow<engine::Label>(true))
-        label->SetText(engine::text::FromNumber(resource.currentCount()));
-    else
-        Log::Warning("Resource prefab missing label for count on obj: {}", entry.Name());
+    auto* label = entry.GetBelow<engine::Label>(true);
+    if (!label) return Log::Warning("Resource prefab missing label for count on obj: {}", entry.Name());
+    label->SetText(engine::text::FromNumber(resource.currentCount()));
+    // A longer number takes more room.
+    LayOutAbove(entry);
 }
 
 void ResourcesView::ShowProgress(const ResourceVO& resource, const Progressions& progressions, const Object& entry) {

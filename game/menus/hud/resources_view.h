@@ -39,6 +39,7 @@ public:
 protected:
     std::string_view Flag() const override { return Vars::UI::Menu::RESOURCES_VISIBLE; }
     void Start() override;
+    void Frame() override;
 
 private:
     engine::Object& AddEntry(engine::Layout& grid, const engine::Object& entryTemplate, const ResourceVO& resource);
@@ -46,6 +47,8 @@ private:
     static void ShowProgress(const ResourceVO& resource, const Progressions& progressions, const engine::Object& entry);
     void OnCountChanged(const std::string& id);
 
+    /// The screen's size that the grids were laid out for.
+    uint32_t screen_ = 0;
     /// The entries that show a resource.
     Dictionary<Resource, std::vector<engine::Ref<engine::Object>>> resourceUIInstanceMap;
 };

@@ -77,6 +77,9 @@ void LexiconMenuView::init() {
         AudioButton->onClick.AddOnce(Bind<&LexiconMenuView::PlayWord>(this));
         Store().AddListener(Prefs::voiceEnabled, Bind<&LexiconMenuView::ShowAudio>(this), false);
     }
+    if (const auto laidOut = Bind<&LexiconMenuView::OnInfoLaidOut>(this);
+        InfoTable && !InfoTable->onReposition.Has(laidOut))
+        InfoTable->onReposition.Add(laidOut);
     FlagMenuView::init();
 }
 
@@ -105,8 +108,9 @@ void LexiconMenuView::FitShape() {
     const engine::Rect room = screen->LocalRect();
     const bool isTall = room.height > kTallScreen * room.width;
     const Shape &shape = isTall ? kTall : kWide, &before = isTall_ ? kTall : kWide;
-    page->SetHeight(isTall ? std::min(shape.pageHeight, int(room.height) - 2 * kTallMargin) : shape.pageHeight);
-    if (std::exchange(isTall_, isTall) == isTall) return;
+    const int height = isTall ? std::min(shape.pageHeight, int(room.height) - 2 * kTallMargin) : shape.pageHeight;
+    if (std::exchange(isTall_, isTall) == isTall && page->Height() == height) return;
+    page->SetHeight(height);
 
     keepsShape = !isTall;
     page->object().SetLocalScale(engine::Vec3::One());
@@ -236,6 +240,12 @@ void LexiconMenuView::ClearInfoGrid() {
     ToBeginning(InfoPanel ? InfoPanel->Parent() : nullptr);
 }
 
+void LexiconMenuView::OnInfoLaidOut() {
+    // Only now its parts have their places, and those of the word before are out of the way.
+    auto* view = std::exchange(isInfoNew_, false) ? InfoTable->object().GetAbove<engine::ScrollView>() : nullptr;
+    if (view) view->ResetPosition();
+}
+
 template <class Part>
 Part* LexiconMenuView::AddPart(const engine::Ref<Object>& partTemplate) {
     if (!InfoTable || !partTemplate) return nullptr;
@@ -265,6 +275,7 @@ void LexiconMenuView::SetWordInfo(const engine::Value& value) {
             part->SetAdditionalExamplesText(examples);
     if (const std::string picture = cell("i"); !picture.empty())
         if (auto* part = AddPart<LexiconUIImage>(ImageTemplate)) DownloadImage(picture, part->LexiconImageTexture.Get());
+    isInfoNew_ = true;
     if (InfoTable) InfoTable->RepositionSoon();
 }
 

@@ -73,6 +73,8 @@ protected:
 
 private:
     void FitShape();
+    /// A word's page begins at its top.
+    void OnInfoLaidOut();
     /// Opens the letter that the player types.
     void TakeTyped();
     /// Moves the list to the open word when that is out of sight.
@@ -90,6 +92,7 @@ private:
 
     std::string ActiveLetter;
     bool isTall_ = false;
+    bool isInfoNew_ = false;
     engine::Ref<LongList> words_;
     std::shared_ptr<engine::AudioClip> word_;
     engine::Ref<engine::AudioSource> voice_;

@@ -3,6 +3,7 @@
 #include "engine/core/clock.h"
 #include "engine/core/log.h"
 #include "engine/widgets/layout/layout.h"
+#include "game/content/language_service.h"
 #include "game/core/console/shell_executer.h"
 #include "game/core/env_model.h"
 #include "game/core/events/dispatcher.h"
@@ -47,11 +48,12 @@ engine::Button* ButtonOf(const engine::Ref<SettingsToggle>& toggle) { return tog
 
 /// The page of languages asks as if it had never been answered.
 void ForgetChosenLanguage() {
-    constexpr std::string_view kChoice = "runtime.native_language.choice";
     Globals& globals = Globals::Instance();
-    globals.Set("languages." + globals.Get<std::string>(kChoice) + ".chosen", false);
+    const LanguageService& languages = LanguageService::Instance();
+    for (const std::string& id : languages.GetLanguages())
+        globals.Set("languages." + languages.ConvertSysLanguageToName(id) + ".chosen", false);
     globals.Set("runtime.native_language.chosen", false);
-    globals.Delete(kChoice);
+    globals.Delete("runtime.native_language.choice");
 }
 
 void Listen(std::string_view event, const engine::Callback<void()>& listener) {
@@ -153,11 +155,13 @@ void View::Start() {
 }
 
 void View::ShowCopyRows() {
-    for (const auto& row : copyRows) {
-        if (!row || row->IsActiveSelf() == Save().KeepsCopies()) continue;
-        row->SetActive(Save().KeepsCopies());
+    const auto show = [](const engine::Ref<engine::Object>& row, bool isShown) {
+        if (!row || row->IsActiveSelf() == isShown) return;
+        row->SetActive(isShown);
         if (auto* column = row->GetAbove<engine::Layout>()) column->RepositionSoon();
-    }
+    };
+    for (const auto& row : copyRows) show(row, Save().KeepsCopies());
+    show(journalHeading, Save().KeepsCopies() || Provided<IAccount>::Instance().IsOffered());
 }
 
 void View::OnVisibilityChange(bool visible) {
@@ -206,7 +210,9 @@ void View::SetPracticeStatus(bool enabled) {
     SetButton(practice.Get(), enabled);
     const int time = Config().practiceReminderTime();
     const auto everyDayAt = Globals::Instance().Get<std::string>(kReminderTime);
-    const std::string when = engine::Format("{} {:02}:{:02}", everyDayAt, time / 60, time % 60);
+    // As the page asks for it.
+    const std::string when = engine::Format("{} {}:{:02} {}", everyDayAt, (time / 60 + 11) % 12 + 1, time % 60,
+                                            time < 12 * 60 ? "AM" : "PM");
     LabelText().Show(practiceTime.Get(), enabled ? when : "", 0);
 }
 void View::SetSyncAuto() { SetButton(syncButton.Get(), Save().getBool(PersistenceModel::REMOTE_SYNC_ON_LOGIN)); }

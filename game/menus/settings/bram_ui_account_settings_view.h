@@ -50,6 +50,8 @@ public:
     engine::Ref<engine::Label> practiceTime;
     /// Seen only where there is a store that takes a copy of the save.
     List<engine::Ref<engine::Object>> copyRows;
+    /// Stands over them and the account.
+    engine::Ref<engine::Object> journalHeading;
 
     void init() override;
     void SelfOpen();
@@ -83,7 +85,7 @@ public:
                        Field("resetSaveButton", &V::resetSaveButton), Field("showConsoleButton", &V::showConsoleButton),
                        Field("secretQAButton", &V::secretQAButton), Field("cheatButton", &V::cheatButton),
                        Field("qaToolsParent", &V::qaToolsParent), Field("practiceTime", &V::practiceTime),
-                       Field("copyRows", &V::copyRows)));
+                       Field("copyRows", &V::copyRows), Field("journalHeading", &V::journalHeading)));
     }
 
 protected:

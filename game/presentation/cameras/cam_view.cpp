@@ -2,9 +2,7 @@
 
 #include "engine/core/clock.h"
 #include "engine/device/input.h"
-#include "engine/device/screen.h"
-#include "engine/physics/physics.h"
-#include "engine/scene/world.h"
+#include "engine/navigation/navigation.h"
 #include "engine/widgets/touch/touch_events.h"
 #include "engine/widgets/ui_root.h"
 #include "game/adventure/adv_analytics_service.h"
@@ -16,12 +14,11 @@
 #include "game/core/store/vars.h"
 #include "game/learning/activities/progress.h"
 #include "game/learning/game_config_model.h"
-#include "game/menus/manager_model.h"
 #include "game/presentation/cameras/rigs/face_cam.h"
 #include "game/presentation/cameras/rigs/orbital_cam.h"
-#include "game/presentation/cameras/see_through.h"
-#include "game/presentation/cameras/seen_along.h"
+#include "game/presentation/cameras/sight.h"
 #include "game/presentation/conversation/conversation_page.h"
+#include "game/presentation/displays/hud_part.h"
 #include "game/presentation/displays/place/script_item_view.h"
 #include "game/spots/art_code_contract_library.h"
 #include "game/spots/art_labels.h"
@@ -30,86 +27,43 @@ namespace game {
 
 using engine::Bind;
 using engine::Log;
+using engine::Physics;
 
 namespace {
 
 constexpr float kTapReach = 100, kSkyDistance = 1000;
-/// On a screen that is narrower for its height, the open bag has no room for a face beside it, only above.
-constexpr float kRoomBesideBag = 1.7f;
-constexpr engine::Vec2 kAboveBag{0.05f, 0.255f};
-constexpr float kSizeAboveBag = 0.75f;
-/// The bag with its margin, and half a head with hair, in heights of the screen.
-constexpr float kBagWidth = 1.085f, kHalfHead = 0.19f;
+/// What is farther from all ground, in metres, lies beyond the place.
+constexpr float kOffGround = 2.5f;
+/// A face with its hair, in units round the point that the camera looks at.
+constexpr engine::Rect kFace{-137, -20, 274, 251};
 constexpr const char* kZoom = "Camera Zoom";
 constexpr std::string_view kTagId = "runtime.touchtag.id", kTagPlace = "runtime.touchtag.3dpos",
                            kTagSeen = "runtime.touchtag.first";
 
-/// Past what has vanished before the camera, where a point lies in the room of such a thing.
-engine::Vec3 BehindHidden(engine::Vec3 point, engine::Vec3 way) {
-    // Tags reach a little further than their things.
-    constexpr float kMargin = 0.6f, kStep = 0.25f;
-    const auto isHidden = [&](const SeeThrough* thing) {
-        auto* shape = thing->Get<engine::Collider>();
-        if (!shape || !thing->IsHidden()) return false;
-        const engine::Bounds room = shape->WorldBounds();
-        const engine::Vec3 margin = engine::Vec3::One() * kMargin, low = room.min - margin, high = room.max + margin;
-        return point.x > low.x && point.y > low.y && point.z > low.z && point.x < high.x && point.y < high.y &&
-               point.z < high.z;
-    };
-    while (std::ranges::any_of(SeeThrough::All(), isHidden)) point += way * kStep;
-    return point;
+/// What is seen somewhere, with the words that a tap on it gives.
+struct Tagged {
+    std::vector<std::string> words;
+    engine::Vec3 place;
+    bool isPerson = false;
+};
+
+std::vector<std::string> WordsOf(const engine::Collider& seen) {
+    std::vector<std::string> words;
+    if (const auto* shape = dynamic_cast<const DrawnShape*>(&seen); shape && !shape->word.empty())
+        words.push_back(shape->word);
+    for (const ArtCodeContract* spot : seen.object().GetAll<ArtCodeContract>())
+        if (spot->label == ArtLabels::Touchtag) words.push_back(spot->id);
+    return words;
 }
 
-/// What the player sees there: a trunk right beside the camera, or the corner of a box round a thing, stops no tap on
-/// the ground behind.
-std::optional<engine::RayHit> SeenAlong(const engine::Ray& ray, bool isPastPeople = false) {
-    const auto isUnseen = [&](const engine::RayHit& hit) {
-        constexpr float kLevel = 0.7f;
-        const engine::Object& met = hit.collider->object();
-        if (isPastPeople && met.GetAbove<ActorView>()) return true;
-        // One stands on level ground that isn't drawn, but not on the box round a swing.
-        return (hit.normal.y < kLevel || SeeThrough::Of(met)) && (IsAir(ray, met) || SeeThrough::IsGone(met));
-    };
-    const auto hits =
-        engine::Physics::Instance().RaycastAll(ray, kTapReach, kInSight, engine::Physics::Triggers::Ignore);
-    const auto seen = std::ranges::find_if_not(hits, isUnseen);
-    return seen == hits.end() ? std::nullopt : std::optional(*seen);
-}
-
-/// The thing put there by a script that a tap is meant for, if any. Taps go through what lies about, to the ground far
-/// behind it. People's hulls are wider than they are: who taps a thing beside somebody means the thing.
-const ScriptItemView* ThingAlong(const engine::Ray& ray) {
-    const auto behind = SeenAlong(ray, true);
-    const auto things = engine::World::Instance().FindAll<ScriptItemView>();
-    const auto meant = std::ranges::find_if(things, [&](const ScriptItemView* thing) {
-        return thing->IsMeant(ray, behind ? behind->distance : kTapReach);
-    });
-    return meant == things.end() ? nullptr : *meant;
-}
-
-/// What of the place is seen there, and how far away: the shapes round things reach over each other.
-std::pair<const engine::Object*, float> PartSeenAlong(const engine::Ray& ray) {
-    std::pair<const engine::Object*, float> seen{nullptr, kTapReach};
-    const auto* tag = ArtCodeContractLibrary::Instance().FindOne(ArtLabels::Touchtag);
-    const engine::Object* place = tag ? tag->object().Parent() : nullptr;
-    if (!place) return seen;
-    for (engine::Object* part : place->Children()) {
-        const auto* veil = part->GetBelow<SeeThrough>();
-        if (veil && veil->IsHidden()) continue;
-        if (const auto distance = SeenAt(ray, *part); distance && *distance < seen.second) seen = {part, *distance};
+/// None where the sky is.
+std::optional<Tagged> TaggedAlong(const engine::Ray& ray) {
+    for (const engine::RayHit& hit : Physics::Instance().RaycastAll(ray, INFINITY, Sight::kMask)) {
+        Tagged met{WordsOf(*hit.collider), hit.point, hit.collider->object().GetAbove<ActorView>() != nullptr};
+        // Areas have the words of what has no shape of its own.
+        if (Sight::IsSeen(hit) || !met.words.empty()) return met;
     }
-    return seen;
-}
-
-/// The word that a tap on it gives: "tree_2" is a tree, and so is "backdrop_tree" beyond the place's edge. Empty when
-/// there is none.
-std::string WordOf(const engine::Object& part) {
-    constexpr std::string_view kFar = "backdrop_";
-    std::string_view kind = part.Name();
-    if (kind.starts_with(kFar)) kind.remove_prefix(kFar.size());
-    kind = kind.substr(0, kind.find_last_not_of("0123456789_") + 1);
-    const auto* tag = ArtCodeContractLibrary::Instance().FindOne(ArtLabels::Touchtag, kind);
-    return tag ? tag->id : "";
+    return std::nullopt;
 }
 
 const engine::Object* FindSpot(const std::string& id) {
@@ -197,17 +151,16 @@ void CamView::SetFaceCameraPosition(engine::Vec2 center) {
 void CamView::PlaceFace() {
     engine::Vec2 center = faceCenter_;
     float size = 1;
-    const auto* screen = page_ && page_->IsOn() ? page_->object().GetAbove<engine::UiRoot>() : nullptr;
-    if (screen) {
+    const auto* screen = page_ ? page_->object().GetAbove<engine::UiRoot>() : nullptr;
+    if (screen && page_->IsOn()) {
         center = {-ConversationPage::WidthFor(screen->Width()) / screen->Width() / 2, 0};
-    } else if (ManagerModel::Instance().showInventoryPanel()) {
-        const engine::Screen& device = engine::Screen::Instance();
-        const float width = float(device.Width()) / float(device.Height());
-        if (width < kRoomBesideBag) {
-            center = kAboveBag;
-            size = kSizeAboveBag;
-        } else {
-            center.x = std::min(center.x, (width - kBagWidth - kHalfHead) / width - 0.5f);
+    } else if (screen) {
+        const engine::Rect whole = screen->LocalRect();
+        const engine::Rect wanted{center.x * whole.width + kFace.x, center.y * whole.height + kFace.y, kFace.width,
+                                  kFace.height};
+        if (const engine::Rect free = HudPart::Free(wanted, whole); free != wanted) {
+            size = free.width / kFace.width;
+            center = {(free.x - kFace.x * size) / whole.width, (free.y - kFace.y * size) / whole.height};
         }
     }
     if (camControl) camControl->SetFaceCamPosition(center, size);
@@ -259,54 +212,47 @@ void CamView::OnClick() {
     ResetIdle();
     const engine::Camera* camera = engine::Camera::Main();
     if (!camera || (camType != CamType::DEFAULT && camType != CamType::FOLLOW)) return;
-    const engine::Ray ray = camera->ScreenRay(engine::TouchEvents::Instance().LastPosition());
+    const engine::Vec2 tap = engine::TouchEvents::Instance().LastPosition();
     if (Globals::Instance().Get<bool>("runtime.touchtag.enabled"))
-        PickTag(ray);
+        PickTag(*camera, tap);
     else
-        Walk(ray);
+        Walk(camera->ScreenRay(tap));
 }
 
 void CamView::Walk(const engine::Ray& ray) {
     AdvModel& model = AdvModel::Instance();
-    const auto hit = SeenAlong(ray);
     std::optional<engine::Vec3> place;
-    if (hit) place = hit->point;
-    if (const auto* thing = ThingAlong(ray)) place = thing->object().Position();
+    if (const auto* thing = ScriptItemView::Meant(ray)) {
+        place = thing->object().Position();
+    } else {
+        const auto seen = Sight::First(ray);
+        if (seen) place = seen->point;
+        // Far houses and the sky lead to the place's edge, which isn't drawn.
+        if (!seen || !engine::Navigation::Instance().Nearest(seen->point, kOffGround)) {
+            const auto solids = Physics::Instance().RaycastAll(ray, seen ? seen->distance : kTapReach,
+                                                               Physics::kDefaultMask, Physics::Triggers::Ignore);
+            if (!solids.empty()) place = solids.back().point;
+        }
+    }
     if (place && model.configValues.free_navigation_enabled)
         model.MoveTo({.actorID = model.playerActorId, .position = *place, .ignoreDirection = true});
 }
 
-void CamView::PickTag(const engine::Ray& ray) {
-    engine::Physics& physics = engine::Physics::Instance();
-    const engine::Vec3 way = ray.direction.Normalized();
-    // From within a crown no other tree is met.
-    auto hit = physics.Raycast({BehindHidden(ray.origin, way), way});
-    while (hit) {
-        const engine::Vec3 behind = BehindHidden(hit->point, way);
-        if (behind == hit->point) break;
-        hit = physics.Raycast({behind, way});
-    }
-    const engine::Object* met = hit ? &hit->collider->object() : nullptr;
-    const bool isPerson = met && met->GetAbove<ActorView>();
-    const auto [part, distance] = PartSeenAlong(ray);
-    if (const auto* thing = ThingAlong(ray)) {
-        ShowTag(thing->itemID, ray.origin + way * Distance(ray.origin, thing->object().Position()));
-    } else if (const std::string word = part && !isPerson ? WordOf(*part) : ""; !word.empty()) {
-        ShowTag(word, ray.origin + way * distance);
-    } else if (met && met->Get<ArtCodeContract>()) {
-        bool isTag = false;
-        for (const ArtCodeContract* spot : met->GetAll<ArtCodeContract>()) {
-            if (spot->label != ArtLabels::Touchtag) continue;
-            isTag = true;
-            ShowTag(spot->id, hit->point);
-        }
-        if (!isTag) return Dispatcher::Instance().Dispatch("HIDE_TOUCH_TAG");
-    } else if (part || isPerson) {
-        return Dispatcher::Instance().Dispatch("HIDE_TOUCH_TAG");
+void CamView::PickTag(const engine::Camera& camera, engine::Vec2 tap) {
+    const engine::Ray ray = camera.ScreenRay(tap);
+    std::optional<Tagged> tagged;
+    if (const auto* thing = ScriptItemView::Meant(ray)) {
+        tagged = {{thing->itemID}, ray.At(Distance(ray.origin, thing->object().Position()))};
     } else {
-        // Also past the walls at a place's edge, which aren't drawn.
-        ShowTag("sky_n", ray.origin + way * kSkyDistance);
+        for (const engine::Vec2 point : Sight::UnderFinger(tap)) {
+            auto met = TaggedAlong(camera.ScreenRay(point));
+            if (point == tap || (met && !met->words.empty())) tagged = std::move(met);
+            if (tagged && (tagged->isPerson || !tagged->words.empty())) break;
+        }
     }
+    if (!tagged) tagged = {{"sky_n"}, ray.At(kSkyDistance)};
+    if (tagged->words.empty()) return Dispatcher::Instance().Dispatch("HIDE_TOUCH_TAG");
+    for (const std::string& word : tagged->words) ShowTag(word, tagged->place);
     Globals& globals = Globals::Instance();
     globals.Set("progress.exploreit." + globals.Get<std::string>("runtime.adv.level_name") + "." +
                     globals.Get<std::string>(kTagId) + ".found",

@@ -45,7 +45,7 @@ private:
     void PlaceFace();
 
     void Walk(const engine::Ray& ray);
-    void PickTag(const engine::Ray& ray);
+    void PickTag(const engine::Camera& camera, engine::Vec2 tap);
     void ShowTag(const std::string& id, engine::Vec3 place);
 
     std::shared_ptr<ActorVO> currentTarget_;

@@ -7,11 +7,11 @@
 #include "game/presentation/cameras/backdrop/background_scene_view.h"
 #include "game/presentation/cameras/backdrop/dynamic_skybox_camera.h"
 #include "game/presentation/cameras/cam_control.h"
-#include "game/presentation/cameras/camera_stop.h"
 #include "game/presentation/cameras/clear_view.h"
 #include "game/presentation/cameras/collision_prevention.h"
 #include "game/presentation/cameras/face_light.h"
 #include "game/presentation/cameras/over_scene.h"
+#include "game/presentation/cameras/place_parts.h"
 #include "game/presentation/cameras/rigs/bezier_cam.h"
 #include "game/presentation/cameras/rigs/face_cam.h"
 #include "game/presentation/cameras/rigs/first_person_cam.h"
@@ -23,6 +23,7 @@
 #include "game/presentation/cameras/rigs/third_cam_target.h"
 #include "game/presentation/cameras/rigs/third_person_cam.h"
 #include "game/presentation/cameras/see_through.h"
+#include "game/presentation/cameras/sight.h"
 
 namespace game {
 
@@ -33,9 +34,9 @@ void RegisterCameraTypes() {
     ComponentTypes::Register<BackgroundSceneView>("BackgroundSceneView");
     ComponentTypes::Register<BezierCam>("BezierCam");
     ComponentTypes::Register<CamControl>("CamControl");
-    ComponentTypes::Register<CameraStop>("CameraStop");
     ComponentTypes::Register<ClearView>("ClearView");
     ComponentTypes::Register<CollisionPrevention>("CollisionPrevention");
+    ComponentTypes::Register<DrawnShape>("DrawnShape");
     ComponentTypes::Register<DynamicSkyboxCamera>("DynamicSkyboxCamera");
     ComponentTypes::Register<FaceCam>("FaceCam");
     ComponentTypes::Register<FaceCamTarget>("FaceCamTarget");
@@ -45,6 +46,7 @@ void RegisterCameraTypes() {
     ComponentTypes::Register<ObjectCam>("ObjectCam");
     ComponentTypes::Register<OrbitalCam>("OrbitalCam");
     ComponentTypes::Register<OverScene>("OverScene");
+    ComponentTypes::Register<PlaceParts>("PlaceParts");
     ComponentTypes::Register<SeeThrough>("SeeThrough");
     ComponentTypes::Register<SimpleCam>("SimpleCam");
     ComponentTypes::Register<StationaryCam>("StationaryCam");

@@ -6,10 +6,13 @@
 #include "engine/physics/physics.h"
 #include "engine/scene/world.h"
 #include "game/adventure/adv_model.h"
-#include "game/presentation/cameras/backdrop/camera_way.h"
+#include "game/adventure/quest/caller.h"
+#include "game/core/common_layers.h"
+#include "game/core/common_tags.h"
+#include "game/presentation/cameras/camera_way.h"
 #include "game/presentation/cameras/rigs/orbital_cam.h"
 #include "game/presentation/cameras/see_through.h"
-#include "game/presentation/displays/place/goal_indicator_view.h"
+#include "game/presentation/cameras/sight.h"
 
 namespace game {
 
@@ -19,52 +22,33 @@ using engine::Vec3;
 
 namespace {
 
-/// From the camera to the middle of who isn't drawn: in a talk they would only be a shape at the picture's edge.
-constexpr float kBeside = 1.4f, kBesideFace = 2, kBesideWalk = 0.8f;
-/// So far may they be whom the picture's edge would cut, in a part of its width.
-constexpr float kCut = 3, kEdge = 0.14f;
-/// On a walk, who is so near and whose head is lower in the picture, in a part of its height, would only pass as hair
-/// and a backpack. They come back a little higher.
-constexpr float kCutWalk = 4, kLow = 0.25f, kLowStill = 0.3f;
-/// Between a wall and the player there is so little room that their head would fill the picture.
-constexpr float kInFace = 0.9f, kInFaceStill = 1.1f;
-constexpr Vec3 kHead{0, 1.5f, 0};
-/// The picture is looked at in so many points, across and up, and once in so many frames: things vanish softly.
-constexpr int kAcross = 16, kUp = 4, kEvery = 3;
+constexpr Vec3 kHead{0, 1.5f, 0}, kMiddle{0, 1.2f, 0};
+/// Who isn't drawn comes back when they are so much farther away, and a thing when it covers so much less.
+constexpr float kAgain = 1.2f, kFewer = 0.5f;
+/// The picture is looked at once in so many frames: things vanish softly.
+constexpr int kEvery = 3;
 /// The same while the camera stands still: it moves less than this in a frame, in metres.
 constexpr int kEveryStill = 15;
 constexpr float kStill = 0.001f;
-/// Of these points, a thing that covers so many is in the way; it comes back when it covers fewer than the second.
-constexpr int kMany = 8, kFew = 4;
-/// Even while it vanishes softly, what covers so many would be a veil over the picture: it goes at once.
-constexpr int kVeil = 40;
-/// What is so near to the camera counts twice.
-constexpr float kRightBefore = 1.2f;
-/// A house vanishes for what it covers of the picture only on a walk, and so near: others are looked at, unless they
-/// cover a third of it.
-constexpr float kHouseBefore = 2.5f, kOfHouse = 0.38f;
-/// So near, a lantern's post or a trunk would be a strip across the picture.
-constexpr float kStrip = 5;
-constexpr Vec3 kMiddle{0, 1.2f, 0};
 /// Who is shown is looked at there too: so high, and so far to both sides. A thin post hides nobody.
 constexpr float kBody[] = {0.6f, 1.1f, 1.4f, 1.6f}, kBodySides[] = {-0.17f, 0, 0.17f};
-/// What is right beside who is shown stays, unless it hides them.
-constexpr float kRoomBefore = 0.8f, kRoomBeforeBody = 0.2f;
+constexpr float kRoomBeforeBody = 0.2f;
 
-/// The mark that calls the player would hang over nobody without them.
+/// Whose mark would hang over nobody.
 bool IsCalled(const Object& body) {
-    const auto calls = [&](const GoalIndicatorView* mark) {
-        return mark->IsPresent() && mark->Seen() && mark->StandsOver(body.Position());
-    };
-    return std::ranges::any_of(engine::World::Instance().FindAll<GoalIndicatorView>(), calls);
+    const auto caller = Caller();
+    return caller && caller->sceneObject == &body;
 }
 
 }  // namespace
 
 bool ClearView::LeavesOut(const Object& body) {
-    return std::ranges::any_of(engine::World::Instance().FindAll<ClearView>(), [&](const ClearView* view) {
-        return std::ranges::count(view->people_, &body, &Ref<Object>::Get) > 0;
-    });
+    return std::ranges::any_of(engine::World::Instance().FindAll<ClearView>(),
+                               [&](const ClearView* view) { return view->IsLeftOut(body); });
+}
+
+bool ClearView::IsLeftOut(const Object& body) const {
+    return std::ranges::count(people_, &body, &Ref<Object>::Get) > 0;
 }
 
 void ClearView::Start() {
@@ -91,22 +75,22 @@ bool ClearView::IsBeside(const Object& body) const {
     const auto* orbit = Get<OrbitalCam>();
     const Vec3 head = cam_->WorldToScreen(body.Position() + kHead);
     if (control_->ViewType() == CamType::DEFAULT && !(orbit && orbit->IsArriving())) {
-        const float low = std::ranges::count(people_, &body, &Ref<Object>::Get) > 0 ? kLowStill : kLow;
-        return distance < kBesideWalk || (distance < kCutWalk && head.z > 0 &&
-                                          head.y < low * float(engine::Screen::Instance().Height()) && !IsCalled(body));
+        const float height = low * (IsLeftOut(body) ? kAgain : 1);
+        return distance < besideWalk ||
+               (distance < cutWalk && head.z > 0 && head.y < height * float(engine::Screen::Instance().Height()) &&
+                !IsCalled(body));
     }
     const bool isFace = control_->ViewType() == CamType::FACE;
-    if (distance < (isFace ? kBesideFace : kBeside)) return true;
+    if (distance < (isFace ? besideFace : besideTalk)) return true;
     // At the edge of a wide picture somebody may stand, but not reach into it with the hands alone.
-    const float place = head.x / float(engine::Screen::Instance().Width()), edge = isFace ? kEdge : 0;
-    return distance < kCut && head.z > 0 && (place < edge || place > 1 - edge);
+    const float place = head.x / float(engine::Screen::Instance().Width()), margin = isFace ? edge : 0;
+    return distance < cutTalk && head.z > 0 && (place < margin || place > 1 - margin);
 }
 
 bool ClearView::IsInFace(const Object& shown) const {
     if (control_->ViewType() != CamType::DEFAULT) return false;
     const Vec3 way = shown.Position() - object().Position();
-    const bool isHidden = std::ranges::count(people_, &shown, &Ref<Object>::Get) > 0;
-    return engine::Vec2(way.x, way.z).Length() < (isHidden ? kInFaceStill : kInFace);
+    return engine::Vec2(way.x, way.z).Length() < inFace * (IsLeftOut(shown) ? kAgain : 1);
 }
 
 void ClearView::HidePeople() {
@@ -123,15 +107,20 @@ void ClearView::HidePeople() {
     if (near == people_) return;
     ShowPeople();
     people_ = std::move(near);
-    for (const auto& body : people_)
+    for (const auto& body : people_) {
+        // Who isn't drawn isn't tapped either.
+        body->SetLayer(engine::Layers::kIgnoreRaycast);
         for (engine::MeshRenderer* renderer : body->GetAllBelow<engine::MeshRenderer>()) {
             if (!renderer->IsEnabled()) continue;
             renderer->SetEnabled(false);
             notDrawn_.emplace_back(renderer);
         }
+    }
 }
 
 void ClearView::ShowPeople() {
+    for (const auto& body : people_)
+        if (body && body->Tag() != CommonTags::Player) body->SetLayer(Layers::Instance().Actor_int);
     for (const auto& renderer : notDrawn_)
         if (renderer) renderer->SetEnabled(true);
     notDrawn_.clear();
@@ -150,7 +139,7 @@ void ClearView::HideThings() {
     const Vec3 before = std::exchange(eye_, eye);
     const bool isCut = CameraWay::IsJump(before, eye);
     if (++frame_ % (Distance(before, eye) < kStill ? kEveryStill : kEvery) != 0 && !isCut) return;
-    const float reach = std::max(Distance(eye, shown->Position() + kMiddle) - kRoomBefore, 0.0f);
+    const float reach = std::max(Distance(eye, shown->Position() + kMiddle) - roomBefore, 0.0f);
     const bool isWalk = control_->ViewType() == CamType::DEFAULT;
     std::map<SeeThrough*, float> covered;
     const auto look = [&](Vec3 point, float points, bool isBody, const SeeThrough* only = nullptr) {
@@ -161,7 +150,7 @@ void ClearView::HideThings() {
         for (const bool isBack : {false, true})
             for (const engine::RayHit& hit : engine::Physics::Instance().RaycastAll(
                      {isBack ? eye + way * length : eye, isBack ? -way : way}, length,
-                     isBody ? ~0u : 1u << engine::Layers::kIgnoreRaycast)) {
+                     isBody ? ~0u : 1u << Sight::CameraStopLayer() | 1u << engine::Layers::kIgnoreRaycast)) {
                 // Bars before somebody are as much in the way as a wall.
                 const Object& solid = hit.collider->object();
                 auto* thing = isBody ? SeeThrough::Of(solid) : solid.Get<SeeThrough>();
@@ -169,9 +158,9 @@ void ClearView::HideThings() {
                     met.emplace(thing, isBack ? length - hit.distance : hit.distance);
             }
         for (const auto& [thing, distance] : met) {
-            const bool isLookedAt = !isBody && thing->isHouse && distance > kHouseBefore;
+            const bool isLookedAt = !isBody && thing->isHouse && distance > houseBefore;
             if (isBody || !thing->isHouse || isWalk)
-                covered[thing] += points * (distance < kRightBefore ? 2 : isLookedAt ? kOfHouse : 1);
+                covered[thing] += points * (distance < rightBefore ? 2 : isLookedAt ? ofHouse : 1);
         }
     };
     for (int x = 0; x < kAcross; ++x)
@@ -182,23 +171,19 @@ void ClearView::HideThings() {
             look(shown->Position() + Vec3{0, height, 0} + cam_->object().Right() * side, 1, true);
     for (const SeeThrough* thing : SeeThrough::All()) {
         const Vec3 foot = thing->object().Position(), post{foot.x, eye.y, foot.z};
-        if (Distance(eye, post) > (thing->isHouse ? kHouseBefore : kStrip) || !IsInPicture(post)) continue;
+        if (Distance(eye, post) > (thing->isHouse ? houseBefore : strip) || !IsInPicture(post)) continue;
         // The camera looks over a sign.
-        for (const Vec3 point : {post, foot + kMiddle}) look(point, kMany, false, thing);
+        for (const Vec3 point : {post, foot + kMiddle}) look(point, many, false, thing);
     }
     std::vector<Ref<SeeThrough>> hidden;
     for (const auto& [thing, points] : covered)
-        if (points >= float(std::ranges::count(things_, Ref(*thing)) > 0 ? kFew : kMany)) hidden.emplace_back(thing);
-    // An awning doesn't hang in the air without its kiosk.
-    for (SeeThrough* part : SeeThrough::All()) {
-        const auto isOf = [&](const Ref<SeeThrough>& house) {
-            return house->isHouse && house->object().Position() == part->object().Position();
-        };
-        if (std::ranges::count(hidden, Ref(*part)) == 0 && std::ranges::any_of(hidden, isOf)) hidden.emplace_back(part);
-    }
+        if (points >= many * (std::ranges::count(things_, Ref(*thing)) > 0 ? kFewer : 1)) hidden.emplace_back(thing);
+    for (SeeThrough* part : SeeThrough::All())
+        if (part->house && std::ranges::count(hidden, part->house) > 0 && std::ranges::count(hidden, Ref(*part)) == 0)
+            hidden.emplace_back(part);
     for (const auto& thing : things_)
         if (thing && std::ranges::count(hidden, thing) == 0) thing->Hide(false, isCut);
-    for (const auto& thing : hidden) thing->Hide(true, isCut || covered[thing.Get()] >= kVeil);
+    for (const auto& thing : hidden) thing->Hide(true, isCut || covered[thing.Get()] >= veil);
     things_ = std::move(hidden);
 }
 

@@ -4,8 +4,8 @@
 
 #include "engine/core/clock.h"
 #include "game/core/common_tags.h"
-#include "game/presentation/cameras/backdrop/camera_way.h"
 #include "game/presentation/cameras/cam_control.h"
+#include "game/presentation/cameras/camera_way.h"
 #include "game/presentation/cameras/rigs/orbital_cam.h"
 #include "game/presentation/cameras/see_through.h"
 
@@ -16,25 +16,14 @@ using engine::Vec3;
 namespace {
 
 constexpr Vec3 kHead{0, 1.6f, 0};
-/// What is thinner on both sides doesn't hide who walks past.
-constexpr float kPost = 0.45f;
-/// So far must the camera be from a post that it looks past.
-constexpr float kRoomBehindPost = 0.8f;
-constexpr float kRoomAside = 0.25f;
-/// From their middle to where nothing of them would be cut.
+/// Of who is shown, from their middle to where nothing of them would be cut.
 constexpr float kShoulders = 0.3f;
-/// The point beside the head comes nearer to it, in such steps, until the camera has this part of the room that it has
-/// behind the head; and it goes out again so fast, in metres a second.
-constexpr float kEnough = 0.7f, kStepAside = 0.1f, kSpeedAside = 0.8f;
-/// A wall right beside the camera would stand large in the picture, and so would one that begins a little ahead, which
-/// needs more room for each metre.
-constexpr float kRoomBesideCamera = 0.9f, kAhead[] = {0, 1.2f, 2.4f}, kRoomByMetre = 0.3f;
-/// What `CameraStop` names would hang into the picture from right before it.
-constexpr float kRoomBeforeStop = 0.6f;
-/// While the view turns it looks where it will be in so many seconds, every few degrees.
-constexpr float kForesight = 0.6f, kStep = 15, kWidest = 60;
-/// A wall that is so many degrees away may stand nearer by this much for each.
-constexpr float kRoomByAngle = 0.08f;
+/// In such steps the point beside the head comes nearer to it, in metres.
+constexpr float kStepAside = 0.1f;
+/// So far ahead walls beside the camera are looked for.
+constexpr float kAhead[] = {0, 1.2f, 2.4f};
+/// How the view looks ahead while it turns, in degrees.
+constexpr float kStep = 15, kWidest = 60;
 
 /// What vanishes while it hides much needn't be avoided.
 std::vector<engine::RayHit> Walls(const engine::Ray& ray, float length) {
@@ -46,16 +35,16 @@ std::vector<engine::RayHit> Walls(const engine::Ray& ray, float length) {
     return hits;
 }
 
-bool IsPost(const engine::Ray& ray, float distance) {
+}  // namespace
+
+bool CollisionPrevention::IsPost(const engine::Ray& ray, float distance) const {
     const Vec3 right = Cross(Vec3::Up(), ray.direction).Normalized();
     // Who looks past must stand on this side of what they walk along.
     return std::ranges::all_of(std::array{right, -right}, [&](Vec3 side) {
-        return Walls({ray.origin, side}, kPost).empty() &&
-               Walls({ray.origin + side * kPost, ray.direction}, distance + kPost).empty();
+        return Walls({ray.origin, side}, post).empty() &&
+               Walls({ray.origin + side * post, ray.direction}, distance + post).empty();
     });
 }
-
-}  // namespace
 
 void CollisionPrevention::Start() {
     cam_ = object().GetBelow<engine::Camera>();
@@ -87,24 +76,24 @@ void CollisionPrevention::KeepOffWalls(Vec3 center, Vec3 head) {
     const Vec3 place = object().Position(), right = Cross(Vec3::Up(), object().Forward()).Normalized();
     const Vec3 ahead = Cross(right, Vec3::Up());
     const auto room = [&](Vec3 way) {
-        float least = kRoomBesideCamera;
+        float least = roomBeside;
         for (const float metres : kAhead) {
-            const float more = metres * kRoomByMetre;
-            if (metres > 0 && metres + kRoomBesideCamera > Dot(center - place, ahead)) break;
+            const float more = metres * roomByMetre;
+            if (metres > 0 && metres + roomBeside > Dot(center - place, ahead)) break;
             // A wall behind the camera isn't beside it, however the view turns.
-            for (const engine::RayHit& hit : Walls({place + ahead * metres, way}, kRoomBesideCamera + more))
+            for (const engine::RayHit& hit : Walls({place + ahead * metres, way}, roomBeside + more))
                 if (-Dot(hit.normal, way) > 0.5f) least = std::min(least, hit.distance - more);
         }
         return least;
     };
-    const float push = room(right) - room(-right), step = kSpeedAside * engine::Clock::Instance().Frame();
+    const float push = room(right) - room(-right), step = speedAside * engine::Clock::Instance().Frame();
     push_ = std::clamp(push, push_ - step, push_ + step);
     // The player stays in the picture.
     const float half = std::tan(cam_->fieldOfView / 2 * engine::kDegreesToRadians) * cam_->Aspect();
     const float most = std::max(Dot(head - place, ahead) * half - kShoulders, 0.0f), beside = Dot(head - place, right);
     push_ = std::clamp(push_, std::min(beside - most, 0.0f), std::max(beside + most, 0.0f));
     // Never through the wall on the other side.
-    const Vec3 way = place + right * (push_ + std::copysign(kRoomAside, push_)) - center;
+    const Vec3 way = place + right * (push_ + std::copysign(roomAside, push_)) - center;
     if (FreeAlong({center, way.Normalized()}, way.Length(), true) < way.Length()) push_ = 0;
     object().SetPosition(place + right * push_);
 }
@@ -120,10 +109,10 @@ Vec3 CollisionPrevention::Head(const engine::Object& body) {
         return FreeAlong({from, back.Normalized()}, back.Length(), true);
     };
     // Behind the end of a wall that they walk along, there would be none.
-    const float enough = room(0) * kEnough;
-    float most = FreeAlong({head, aside}, way.Length() + kRoomAside, false) - kRoomAside;
-    while (most > 0 && room(most) < enough) most -= kStepAside;
-    aside_ = std::clamp(aside_ + kSpeedAside * engine::Clock::Instance().Frame(), 0.0f, std::max(most, 0.0f));
+    const float wanted = room(0) * enough;
+    float most = FreeAlong({head, aside}, way.Length() + roomAside, false) - roomAside;
+    while (most > 0 && room(most) < wanted) most -= kStepAside;
+    aside_ = std::clamp(aside_ + speedAside * engine::Clock::Instance().Frame(), 0.0f, std::max(most, 0.0f));
     return head + aside * aside_;
 }
 
@@ -137,8 +126,8 @@ float CollisionPrevention::FreeDistance(Vec3 head, float wanted) const {
 
 float CollisionPrevention::FreeAlong(const engine::Ray& ray, float wanted, bool pastPosts) const {
     for (const engine::RayHit& hit : Walls(ray, wanted)) {
-        if (pastPosts && hit.distance < wanted - kRoomBehindPost && IsPost(ray, hit.distance)) continue;
-        return hit.collider->isTrigger ? std::max(hit.distance - kRoomBeforeStop, 0.0f) : hit.distance;
+        if (pastPosts && hit.distance < wanted - roomBehindPost && IsPost(ray, hit.distance)) continue;
+        return hit.collider->isTrigger ? std::max(hit.distance - roomBeforeStop, 0.0f) : hit.distance;
     }
     return wanted;
 }
@@ -147,12 +136,12 @@ float CollisionPrevention::RoomAhead(Vec3 head, Vec3 way) {
     const float wanted = way.Length(), heading = std::atan2(way.x, way.z) * engine::kRadiansToDegrees;
     const float frame = engine::Clock::Instance().Frame();
     const float turn = std::remainder(heading - std::exchange(heading_, heading), 360.0f);
-    const float coming = frame > 0 ? std::clamp(turn / frame * kForesight, -kWidest, kWidest) : 0;
+    const float coming = frame > 0 ? std::clamp(turn / frame * foresight, -kWidest, kWidest) : 0;
 
     float room = wanted;
     for (float angle = 0; angle <= std::abs(coming); angle += kStep) {
         const engine::Quat aside = engine::Quat::FromEuler({0, std::copysign(angle, coming), 0});
-        room = std::min(room, FreeAlong({head, aside * way.Normalized()}, wanted, true) + angle * kRoomByAngle);
+        room = std::min(room, FreeAlong({head, aside * way.Normalized()}, wanted, true) + angle * roomByAngle);
     }
     return room;
 }

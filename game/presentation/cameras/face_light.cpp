@@ -3,7 +3,7 @@
 #include "engine/core/clock.h"
 #include "engine/render/camera.h"
 #include "engine/render/mesh.h"
-#include "game/presentation/cameras/backdrop/camera_way.h"
+#include "game/presentation/cameras/camera_way.h"
 #include "game/presentation/cameras/look_point.h"
 
 namespace game {

@@ -1,6 +1,7 @@
 #include "game/presentation/cameras/see_through.h"
 
 #include "engine/core/clock.h"
+#include "game/presentation/cameras/sight.h"
 
 namespace game {
 
@@ -28,13 +29,9 @@ SeeThrough* SeeThrough::Of(const engine::Object& obstacle) {
     return found == On().end() ? nullptr : *found;
 }
 
-bool SeeThrough::IsGone(const engine::Object& solid) {
-    const auto wasThere = [&](const SeeThrough* thing) { return thing->isHidden_ && thing->solid.Get() == &solid; };
-    return std::ranges::any_of(On(), wasThere);
-}
-
 void SeeThrough::Hide(bool hidden, bool atOnce) {
     isHidden_ = hidden;
+    object().SetLayer(hidden ? engine::Layers::kIgnoreRaycast : Sight::CameraStopLayer());
     if (atOnce) Fade(1);
 }
 
@@ -55,7 +52,9 @@ void SeeThrough::Fade(float step) {
 }
 
 void SeeThrough::MakeVeil(const MeshRenderer& drawn) {
-    veil_ = object().Add<MeshRenderer>();
+    engine::Object& veil = engine::Object::New("Veil", &object());
+    veil.SetLayer(drawn.object().Layer());
+    veil_ = veil.Add<MeshRenderer>();
     veil_->mesh = drawn.mesh;
     veil_->castsShadow = false;
     veil_->receivesShadow = drawn.receivesShadow;

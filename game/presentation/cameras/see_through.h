@@ -4,7 +4,8 @@
 
 namespace game {
 
-/// Below something that is drawn, beside its shape: lets it vanish softly and come back. Its shadow stays.
+/// Beside the shape of something drawn, see `Sight`: lets it vanish softly and come back. Its shadow stays; its shape
+/// is out of sight at once.
 class SeeThrough : public engine::Component {
 public:
     /// Vanishes only right before the camera of a walk, or while it hides whom that one shows: a house is missed, a
@@ -12,6 +13,8 @@ public:
     bool isHouse = false;
     /// What people bump into there.
     engine::Ref<engine::Object> solid;
+    /// That it goes with.
+    engine::Ref<SeeThrough> house;
 
     void Hide(bool hidden, bool atOnce = false);
     bool IsHidden() const { return isHidden_; }
@@ -19,8 +22,6 @@ public:
     static const std::vector<SeeThrough*>& All();
     /// To which of them an obstacle belongs, if to any.
     static SeeThrough* Of(const engine::Object& obstacle);
-    /// Whether what people bump into there isn't drawn now.
-    static bool IsGone(const engine::Object& solid);
 
 protected:
     void Enabled() override;

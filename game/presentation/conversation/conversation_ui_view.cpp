@@ -17,6 +17,7 @@
 #include "game/presentation/conversation/questions/sorting_mode.h"
 #include "game/presentation/conversation/questions/verdict_mark.h"
 #include "game/presentation/conversation/questions/word_scramble_mode.h"
+#include "game/presentation/conversation/speech_bubble.h"
 #include "game/presentation/displays/exploring_view.h"
 #include "game/speech/spoken_answers.h"
 
@@ -179,6 +180,7 @@ void ConversationUIView::reset() {
     Globals::Instance().Set(kRecordingEnabled, true);
     updateGrids_ = true;
     ui.questionLabel->SetText("");
+    if (SpeechBubble* bubble = object().GetBelow<SpeechBubble>(true)) bubble->Arrange(SpeechBubble::Other::None, false);
     ui.questionProgressLabel->SetText("");
     for (const auto& [kind, mode] : modes_) mode->Reset();
 }

@@ -37,6 +37,7 @@ void MicrophoneView::Start() {
     globals.AddListener(kIsOpen, Bind<&MicrophoneView::OnNextQuestion>(this));
     globals.AddListener(kVisibility, Bind<&MicrophoneView::Update>(this));
     globals.AddListener(kRecording, Bind<&MicrophoneView::Update>(this));
+    globals.AddListener(SpokenAnswers::IS_TOO_LONG, Bind<&MicrophoneView::Update>(this));
     globals.AddListener("device.microphones", Bind<&MicrophoneView::Update>(this));
     globals.AddListener("language.native.code", Bind<&MicrophoneView::Update>(this));
 }
@@ -54,14 +55,16 @@ void MicrophoneView::OnNextQuestion(bool isOpen) {
 const MicrophoneView::Look& MicrophoneView::LookNow() const {
     Globals& globals = Globals::Instance();
     const int recording = globals.Get<int>(kRecording);
-    if (recording == kListening) return listening;
+    const bool isTooLong = globals.Get<bool>(SpokenAnswers::IS_TOO_LONG);
+    if (recording == kListening) return isTooLong ? tooLong : listening;
     if (recording == kThinking) return thinking;
     if (isHeard_) return heard;
     const auto visibility = globals.Get<ButtonVisibility>(kVisibility);
     const bool isThere = MicrophoneData::Instance().MicActive();
     // In a lesson it is off because there is none.
     if (!isThere && !globals.Get<bool>(SpokenAnswers::IS_OFF)) return missing;
-    return visibility == ButtonVisibility::error ? error : visibility == ButtonVisibility::disabled ? disabled : ready;
+    if (visibility == ButtonVisibility::error) return isTooLong ? tooLong : error;
+    return visibility == ButtonVisibility::disabled ? disabled : ready;
 }
 
 void MicrophoneView::Update() {

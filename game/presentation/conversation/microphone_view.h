@@ -26,6 +26,8 @@ public:
         }
     };
     Look ready, listening, thinking, heard, error, disabled;
+    /// Who speaks holds it for too long, or has done so.
+    Look tooLong;
     /// There is no microphone that works.
     Look missing;
 
@@ -42,7 +44,7 @@ public:
         using M = MicrophoneView;
         return ListFields(Field("ready", &M::ready), Field("listening", &M::listening), Field("thinking", &M::thinking),
                           Field("heard", &M::heard), Field("error", &M::error), Field("disabled", &M::disabled),
-                          Field("missing", &M::missing),
+                          Field("tooLong", &M::tooLong), Field("missing", &M::missing),
                           Field("button", &M::button), Field("sign", &M::sign), Field("word", &M::word),
                           Field("wordFrame", &M::wordFrame), Field("page", &M::page), Field("rings", &M::rings),
                           Field("level", &M::level));

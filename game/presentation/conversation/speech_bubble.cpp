@@ -37,6 +37,7 @@ void SpeechBubble::Arrange(Other other, bool isTight) {
     LookLike(*question, isNative ? *translation : *said);
     asked_ = isNative ? said : question;
     native_ = isNative ? question : other == Other::Translation ? translation : nullptr;
+    if (native_) native_->SetMostHeight(isTight ? said->MostHeight() : belowMost);
     for (const engine::Ref<Label>& label : {question, said, translation}) label->object().SetActive(label == asked_);
     translate->object().SetActive(native_ != nullptr);
     // Alone it stands at the end.
@@ -49,15 +50,20 @@ void SpeechBubble::FitLines() {
     engine::Widget* box = Get<engine::Widget>();
     if (!asked_ || !box) return;
     const bool isNativeShown = native_ && native_->object().IsActiveSelf();
-    const float height = float(asked_->Height()) + (isNativeShown ? kLineGap + float(native_->Height()) : 0);
+    const float asked = float(asked_->Height()), native = native_ ? float(native_->Height()) : 0;
+    const float height = isTight_ ? std::max(asked, native) : asked + (isNativeShown ? kLineGap + native : 0);
     const float free = std::max(isTight_ ? tightEdge : edge, ((isTight_ ? tightLeast : least) - height) / 2);
-    asked_->topAnchor = {&object(), 1, -free};
-    if (native_) native_->topAnchor = {&asked_->object(), 0, -kLineGap};
+    const auto inMiddle = [&](float line) { return engine::Anchor{&object(), 1, -free - (height - line) / 2}; };
+    asked_->topAnchor = isTight_ ? inMiddle(asked) : engine::Anchor{&object(), 1, -free};
+    if (native_) native_->topAnchor = isTight_ ? inMiddle(native) : engine::Anchor{&asked_->object(), 0, -kLineGap};
     box->SetHeight(int(height + 2 * free));
 }
 
 void SpeechBubble::OnTranslate() {
-    if (native_) native_->object().SetActive(!native_->object().IsActiveSelf());
+    if (!native_) return;
+    const bool isShown = native_->object().IsActiveSelf();
+    native_->object().SetActive(!isShown);
+    if (isTight_) asked_->object().SetActive(isShown);
 }
 
 void SpeechBubble::OnReplay() { Dispatcher::Instance().Dispatch(AdvEvent::PLAY_LAST_AUDIO); }

@@ -6,7 +6,8 @@
 namespace game {
 
 /// What somebody asks, in the language of the course, and below it in the learner's own: one tap shows that, a second
-/// one hides it. Another button says the line again.
+/// one hides it. Where the page needs the room the two take turns in one place, and nothing below them moves. Another
+/// button says the line again.
 ///
 /// Its widget grows with the lines in sight.
 class SpeechBubble : public engine::Component {
@@ -20,6 +21,8 @@ public:
     /// the room.
     float least = 112, tightLeast = 96;
     float edge = 22, tightEdge = 15;
+    /// How high a translation below the line may become.
+    int belowMost = 104;
 
     enum class Other { None, Said, Translation };
     /// Makes room for a new question and its `other` line, whose texts are still to be set. The line in the language of
@@ -32,7 +35,8 @@ public:
                           engine::Field("translation", &B::translation), engine::Field("translate", &B::translate),
                           engine::Field("replay", &B::replay), engine::Field("least", &B::least),
                           engine::Field("tightLeast", &B::tightLeast), engine::Field("edge", &B::edge),
-                          engine::Field("tightEdge", &B::tightEdge));
+                          engine::Field("tightEdge", &B::tightEdge),
+                          engine::Field("belowMost", &B::belowMost));
     }
 
     /// Before what is laid out below it.

@@ -5,6 +5,7 @@
 #include "game/presentation/displays/exploring_view.h"
 #include "game/presentation/displays/hud_part.h"
 #include "game/presentation/displays/layout_on_resize.h"
+#include "game/presentation/displays/line_bubble.h"
 #include "game/presentation/displays/place/goal_indicator_view.h"
 #include "game/presentation/displays/place/shown_by_label.h"
 #include "game/presentation/displays/place/trigger_detector.h"
@@ -45,6 +46,7 @@ void RegisterDisplayTypes() {
     ComponentTypes::Register<GoalIndicatorView>("GoalIndicatorView");
     ComponentTypes::Register<HudPart>("HudPart");
     ComponentTypes::Register<LayoutOnResize>("LayoutOnResize");
+    ComponentTypes::Register<LineBubble>("LineBubble");
     ComponentTypes::Register<NewWordsView>("NewWordsView");
     ComponentTypes::Register<PlaceSound>("PlaceSound");
     ComponentTypes::Register<PlayerSteps>("PlayerSteps");

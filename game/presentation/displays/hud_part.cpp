@@ -65,4 +65,26 @@ engine::Vec2 HudPart::WayClear(std::vector<Rect> places, const engine::Widget& w
     return {clear.x - place.x, clear.y - place.y};
 }
 
+Rect HudPart::Free(const Rect& wanted, const Rect& screen) {
+    const std::vector<Rect> places = Places();
+    const auto isFree = [&](const Rect& one) {
+        return std::ranges::none_of(places, [&](const Rect& other) { return Overlap(one, other); });
+    };
+    if (isFree(wanted)) return wanted;
+    for (float size = 1; size > 0.5f; size -= 0.05f) {
+        const float width = wanted.width * size, height = wanted.height * size;
+        const float x = wanted.x + (wanted.width - width) / 2, y = wanted.y + (wanted.height - height) / 2;
+        std::vector<Rect> free;
+        for (const Rect& place : places) {
+            free.emplace_back(place.x - width, y, width, height);
+            free.emplace_back(x, place.Top(), width, height);
+        }
+        std::erase_if(free,
+                      [&](const Rect& one) { return one.x < screen.x || one.Top() > screen.Top() || !isFree(one); });
+        const auto way = [&](const Rect& one) { return std::abs(one.x - x) + std::abs(one.y - y); };
+        if (!free.empty()) return std::ranges::min(free, {}, way);
+    }
+    return wanted;
+}
+
 }  // namespace game

@@ -18,6 +18,9 @@ public:
     static float WayDown(std::vector<engine::Rect> places, const engine::Widget& widget);
     /// The same for all of them: past those in the lower half it goes to the left.
     static engine::Vec2 WayClear(std::vector<engine::Rect> places, const engine::Widget& widget);
+    /// Where something in the scene is free of those in sight, as near as can be to where it would show: there, to the
+    /// left of them or above. It gets smaller where it must, down to half its size.
+    static engine::Rect Free(const engine::Rect& wanted, const engine::Rect& screen);
 
 protected:
     void Enabled() override;

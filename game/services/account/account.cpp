@@ -65,6 +65,12 @@ std::string OriginOf(std::string_view address) {
     return engine::text::Lower(address.substr(0, address.find_first_of("/?#\\", scheme + 3)));
 }
 
+/// What the pages offer, and the address that it takes. Without one its button isn't seen.
+constexpr std::pair<std::string_view, std::string_view> kOffers[] = {
+    {"runtime.account.can_register", Env::registerURL},
+    {"runtime.account.can_recover", Env::recoveryURL},
+    {"runtime.account.can_manage", Env::manageAccountURL}};
+
 /// Its field is marked until something is written there.
 constexpr std::string_view kNameMissing = "runtime.account.name_missing";
 
@@ -87,7 +93,11 @@ void Account::Begin() {
          {"close_authentication", Bind<&Account::CloseUI>(this)},
          {"previous_auth_ui_state", Bind<&Account::GoToPreviousUIState>(this)}});
     globals.AddListener(Vars::Account::USER_NAME_INPUT, Bind<&Account::OnNameTyped>(this), false);
+    globals.AddListener(Persist::ACCOUNT_TOKEN, Bind<&Account::OnTokenChanged>(this), false);
     globals.Set("runtime.account.displayName", Bind<&Account::DisplayUsername>(this));
+    globals.Set("runtime.account.can_sign_in", Bind<&Account::CanSignIn>(this));
+    for (const auto& [offer, address] : kOffers)
+        globals.Set(offer, Globals::CompositeVariable::Of([address] { return engine::Value(!Text(address).empty()); }));
     if (globals.Get<bool>("env.disable_profile")) globals.Set("runtime.account.disable_profile", true);
 }
 
@@ -103,9 +113,24 @@ void Account::Init() {
     auto& messages = engine::Browser::Instance().onMessage;
     const auto onMessage = Bind<&Account::OnMessageFromJS>(this);
     if (!messages.Has(onMessage)) messages.Add(onMessage);
+    const auto onToken = Bind<&Account::OnToken>(this);
+    Globals& globals = Globals::Instance();
+    if (!globals.HasListener(Persist::ACCOUNT_TOKEN, onToken))
+        globals.AddListener(Persist::ACCOUNT_TOKEN, onToken, false);
+}
+
+// A locked key ring gives it long after the start.
+void Account::OnToken(const std::string& token) {
+    if (!token.empty() && uiState() != UIState::CHECKING) Init();
+}
+
+void Account::OnTokenChanged(const std::string& token) {
+    // While somebody is being signed in, and before the start, others see to it.
+    if (!token.empty() && uiState() != UIState::CHECKING && uiState() != UIState::SIGNED_IN) Init();
 }
 
 bool Account::SignedIn() const { return !Text(Persist::ACCOUNT_TOKEN).empty(); }
+bool Account::IsOffered() const { return SignedIn() || IsTestMode() || !Text(Env::authenticateURL).empty(); }
 Account::State Account::state() const { return Globals::Instance().Get<State>(Vars::Account::STATE); }
 Account::UIState Account::uiState() const { return Globals::Instance().Get<UIState>(Vars::Account::UI_STATE); }
 void Account::SetState(State state) { Globals::Instance().Set(Vars::Account::STATE, state); }
@@ -284,7 +309,7 @@ void Account::LogoutChoiceMade() {
 }
 
 void Account::StartAccountCreation() {
-    const std::string address = Text("env.register_url");
+    const std::string address = Text(Env::registerURL);
     if (address.empty()) return Log::Warning("No register URL supplied");
     List<std::string> parameters{"app=" + GetAppID(), "platform=" + EnvModel::Instance().platform()};
     if (const std::string sponsor = Text(DirectSalesVars::SPONSOR); !sponsor.empty())
@@ -302,7 +327,7 @@ bool Account::IsTrustedPage() const {
     if (registration_ != 0 && registration_ == browser.Opened().size()) return true;
     const std::string origin = OriginOf(browser.Address());
     return !origin.empty() &&
-        (origin == OriginOf(Text("env.register_url")) || origin == OriginOf(Text(Env::manageAccountURL)));
+        (origin == OriginOf(Text(Env::registerURL)) || origin == OriginOf(Text(Env::manageAccountURL)));
 }
 
 void Account::OnMessageFromJS(const std::string& jsMessage) {
@@ -327,6 +352,7 @@ void Account::Manage() {
 }
 
 engine::Value Account::IsSignedIn() { return SignedIn(); }
+engine::Value Account::CanSignIn() { return !SignedIn() && IsOffered(); }
 engine::Value Account::DisplayUsername() { return SignedIn() ? Text(Persist::ACCOUNT_USERNAME) : std::string(); }
 
 }  // namespace game

@@ -38,6 +38,7 @@ public:
     void Init();
 
     bool SignedIn() const;
+    bool IsOffered() const override;
     State state() const;
     UIState uiState() const;
 
@@ -64,6 +65,7 @@ private:
     void CloseMenu();
     void LogoutChoiceMade();
     engine::Value IsSignedIn();
+    engine::Value CanSignIn();
     engine::Value DisplayUsername();
     void OnUpdate();
 
@@ -71,6 +73,9 @@ private:
     void SetUIState(UIState state);
     void SetInvalidCreds(bool invalid);
     void OnNameTyped(const std::string& name);
+    /// A key ring that was locked has it long after the start.
+    void OnTokenChanged(const std::string& token);
+    void OnToken(const std::string& token);
     void SetLoginError(bool isShown);
     void ShowLoginError(const std::string& stringId);
     void Store(const std::string& token, const std::string& username);

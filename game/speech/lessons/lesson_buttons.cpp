@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "engine/assets/resources.h"
+#include "engine/audio/microphone.h"
 #include "engine/core/clock.h"
 #include "engine/core/log.h"
 #include "engine/text/text.h"
@@ -47,7 +48,11 @@ void AckButton::OnTap() {
 }
 
 void RetryButton::OnTap() { Raise("RETRY"); }
-void IntroCompleteButton::OnTap() { Raise("INTRO_COMPLETE"); }
+void IntroCompleteButton::OnTap() {
+    Raise("INTRO_COMPLETE");
+    // This page has said so already, and there is nothing to choose on the next one.
+    if (engine::Microphone::Instance().Devices().empty()) Raise("INACTIVE_MIC_ACK");
+}
 void AcknowledgeInactiveMicButton::OnTap() { Raise("INACTIVE_MIC_ACK"); }
 void ConfirmChangeFocusButton::OnTap() { Raise("CHANGE_FOCUS_CONFIRM"); }
 void PlayPromptButton::OnTap() { Raise("PLAY_PROMPT_AUDIO"); }

@@ -37,7 +37,7 @@ const char* InstructionFor(Content state, bool isMicrophoneThere) {
         case Content::UNREGOGNIZED_1:
         case Content::UNRECOGNIZED_2:
         case Content::UNRECOGNIZED_WORD_1:
-            return "lesson_unheard";
+            return Globals::Instance().Get<bool>(SpokenAnswers::IS_TOO_LONG) ? "talk_too_long" : "lesson_unheard";
         case Content::INCORRECT_1:
         case Content::INCORRECT_2:
             return "lesson_again";
@@ -81,11 +81,12 @@ void LessonScreen::Update() {
     instruction->object().SetActive(state == State::Gameplay);
     if (soundWords) soundWords->SetText(Globals::Instance().Get<std::string>(Vars::TEXT));
     if (sound->IsActiveSelf()) soundTranslation_.Show(soundTranslation.Get(), Translation(), 0);
+    const bool hasAny = !engine::Microphone::Instance().Devices().empty();
     if (intro->IsActiveSelf())
-        introLine_.Show(introText.Get(), Text(isMicrophoneThere_ ? "lesson_intro" : "lesson_only_listen"));
+        introLine_.Show(introText.Get(),
+                        hasAny ? Text("lesson_intro") : Text("no_mic_detected") + " " + Text("lesson_only_listen"));
     if (microphone->IsActiveSelf()) {
         microphoneLine_.Show(microphoneText.Get(), Text(isMicrophoneThere_ ? "lesson_microphone" : "no_mic_detected"));
-        const bool hasAny = !Globals::Instance().Get<Array<std::string>>("device.microphones")->empty();
         for (const auto& part : {microphoneChoice, microphoneLevel})
             if (part) part->SetActive(hasAny);
     }
@@ -103,7 +104,8 @@ void LessonScreen::UpdatePractice() {
     const bool isPrompt = content.IsPrompt();
     retry->SetActive(!isPrompt && state != Content::CORRECT);
     sounds->SetActive(!Globals::Instance().Get<Array<std::string>>(Vars::PHONEMES)->empty());
-    if (worstWord) worstWord->SetText(Data::Worst());
+    // After a right attempt the sounds of the last wrong one stay, and their word with them.
+    if (const std::string worst = Data::Worst(); worstWord && !worst.empty()) worstWord->SetText(worst);
     instructionText_.Show(instruction.Get(), Text(InstructionFor(state, isMicrophoneThere_)), 0);
     translationText_.Show(translation.Get(), Translation(), 0);
     UpdateMicrophone();

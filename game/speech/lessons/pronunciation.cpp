@@ -4,7 +4,6 @@
 #include "game/core/console/console_register_service.h"
 #include "game/core/console/console_service.h"
 #include "game/core/events/dispatcher.h"
-#include "game/core/modules/loading_service.h"
 #include "game/core/modules/module_manager_service.h"
 #include "game/core/persistence/persistence_shim.h"
 #include "game/core/store/globals_lookup_x.h"
@@ -43,12 +42,8 @@ void Exit() { ModuleManagerService::Instance().QuitFocusedModule(); }
 void PronunciationQuitCommand::Exec(const std::vector<std::string>&) { Pronunciation::Instance().Quit(); }
 
 void PronunciationRoot::Created() {
-    if (!ModuleManagerService::Instance().Contains(Pronunciation::kModule))
-        return Pronunciation::Instance().Start(object());
-    engine::Log::Error("A lesson is running already: it goes on");
-    engine::Destroy(&object());
-    LoadingService::Instance().Hide();
-    ModuleManagerService::Instance().Focus(Pronunciation::kModule);
+    if (ModuleManagerService::Instance().Admit(Pronunciation::kModule, object()))
+        Pronunciation::Instance().Start(object());
 }
 
 void Pronunciation::Start(engine::Object& root) {

@@ -7,6 +7,7 @@
 #include "game/speech/lessons/data.h"
 #include "game/speech/lessons/pronunciation_analytics.h"
 #include "game/speech/lessons/pronunciation_vars.h"
+#include "game/speech/spoken_answers.h"
 
 namespace game::pronunciation {
 
@@ -72,8 +73,8 @@ void Recorder::OnStopRecording() {
     const bool isAwaited = recording_.Stop();
     KeepReplay();
     if (isAwaited) return;
-    if (recording_.HasHeardAll()) return ReportFailure();
-    // With another microphone the next attempt may be heard.
+    if (recording_.HasHeardAll() && !Globals::Instance().Get<bool>(SpokenAnswers::IS_TOO_LONG)) return ReportFailure();
+    // With another microphone, or in fewer words, the next attempt may be heard.
     VoiceRecording::SetNow(State::idle);
     ContentStateMachine::Instance().Unrecognized();
 }

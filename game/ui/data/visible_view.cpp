@@ -5,7 +5,7 @@
 namespace game {
 
 void VisibleView::Enabled() {
-    if (latest_) Listener(*latest_);
+    if (latest_ && changeValueWhen == ChangeValueEvent::ON_CHANGE) Listener(*latest_);
 }
 
 void VisibleView::Listener(bool value) {

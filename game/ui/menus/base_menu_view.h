@@ -84,6 +84,9 @@ protected:
     /// Of what lies below, also when it was added after `init`.
     void RegisterWidgets();
 
+    /// By which the `MenuService` knows it, once it is initialised.
+    std::string myId;
+
 private:
     void AddTweenContainer(const TweenContainer& container);
     void RegisterSelf();
@@ -113,7 +116,6 @@ private:
     Dictionary<engine::Ref<engine::TextureView>, int> requests;
     int lastRequest = 0;
     Set<std::string> myWidgets;
-    std::string myId;
 };
 
 }  // namespace game

@@ -16,11 +16,17 @@ BaseMenuView* MenuService::Get(std::string_view id) const {
 }
 
 void MenuService::Show(std::string_view id) const {
-    if (BaseMenuView* menu = Get(id)) menu->Show();
+    BaseMenuView* menu = Get(id);
+    if (!menu) return;
+    if (const auto* show = shows_.Find(id)) return (*show)(true);
+    menu->Show();
 }
 
 void MenuService::Hide(std::string_view id) const {
-    if (BaseMenuView* menu = Get(id)) menu->Hide();
+    BaseMenuView* menu = Get(id);
+    if (!menu) return;
+    if (const auto* show = shows_.Find(id)) return (*show)(false);
+    menu->Hide();
 }
 
 }  // namespace game

@@ -104,10 +104,11 @@ void UIWordCloud::RepositionCloud(const std::vector<Object*>& children) {
         float x = 0;
         for (size_t i = row.begin; i < row.end; ++i) {
             const Rect& word = words[i];
+            const float room = word.width + 2 * padding.x, left = mirrored && isList ? row.width - x - room : x;
             if (IsHere(*children[i]))
                 children[i]->SetLocalPosition(
-                    {x + padding.x - word.x, -row.top - padding.y - word.Top(), children[i]->LocalPosition().z});
-            x += word.width + 2 * padding.x;
+                    {left + padding.x - word.x, -row.top - padding.y - word.Top(), children[i]->LocalPosition().z});
+            x += room;
         }
         // Mirrored, the object's place is the upper right corner.
         const float free = centerCloudChildren ? (width - row.width) / 2 : mirrored ? width - row.width : 0;

@@ -11,6 +11,8 @@ class UIWordCloud : public engine::Table {
 public:
     /// Centres each row.
     bool centerCloudChildren = true;
+    /// On a mirrored page the rows run from right to left: for lists, while a sentence keeps its order.
+    bool isList = false;
     /// Its `WordScrambleOverlapCheck` runs after each layout; may be none.
     engine::Ref<engine::Object> boundsCheckObject;
 
@@ -31,6 +33,7 @@ public:
     static constexpr auto Fields() {
         return CombinedFields(Table::Fields(),
                               ListFields(engine::Field("centerCloudChildren", &UIWordCloud::centerCloudChildren),
+                                         engine::Field("isList", &UIWordCloud::isList),
                                          engine::Field("boundsCheckObject", &UIWordCloud::boundsCheckObject)));
     }
 

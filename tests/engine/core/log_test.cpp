@@ -2,6 +2,7 @@
 
 #include <thread>
 
+#include "engine/core/log_place.h"
 #include "engine/core/task.h"
 #include "tests/support/engine_test.h"
 
@@ -64,6 +65,26 @@ TEST_F(LogTest, AnErrorComesWithTheCallsThatLedToIt) {
     EXPECT_THAT(lines.at(0).trace, testing::StartsWith("ComplainInTheKitchen"));
     EXPECT_THAT(lines.at(0).trace, HasSubstr("testing::Test::Run"));
     EXPECT_EQ(lines.at(1).trace, "");
+}
+
+TEST_F(LogTest, AWarningIsWrittenWithTheRowThatItIsAbout) {
+    Log::SetOutputLevel(LogLevel::Warning);
+    testing::internal::CaptureStderr();
+    {
+        const LogPlace sheet("menu, row 3");
+        Log::Warning("no such soup");
+        Log::Warning("no spoon (menu, row 3, column 2)");
+        {
+            const LogPlace row("menu, row 4");
+            Log::Warning("no salt");
+        }
+    }
+    Log::Warning("rain");
+    EXPECT_EQ(testing::internal::GetCapturedStderr(),
+              "[warning] no such soup (menu, row 3)\n[warning] no spoon (menu, row 3, column 2)\n"
+              "[warning] no salt (menu, row 4)\n[warning] rain\n");
+    EXPECT_EQ(lines.at(0).text, "no such soup");
+    Log::SetOutputLevel(LogLevel::Assert);
 }
 
 TEST_F(LogTest, AnErrorKeepsItsTraceOnTheWayFromAWorker) {

@@ -1,14 +1,12 @@
 #include "engine/files/preferences.h"
 
-#include <condition_variable>
-#include <stdexcept>
-
 #include "engine/files/files.h"
+#include "tests/engine/files/fake_key_ring.h"
 #include "tests/engine/files/restart.h"
 #include "tests/support/engine_test.h"
+#include "tests/support/http_server.h"
 
 using engine::Files;
-using engine::KeyRing;
 using engine::Preferences;
 using engine::Secrets;
 using testing::Contains;
@@ -16,47 +14,6 @@ using testing::HasSubstr;
 using testing::IsEmpty;
 using testing::Not;
 using testing::SizeIs;
-
-namespace {
-
-/// Outlives the run, as the system's does.
-struct FakeKeyRing : KeyRing {
-    std::map<std::string, std::string> kept;
-    bool fails = false;
-    bool hangs = false;
-    int calls = 0;
-
-    std::string Find(const std::string& name) override {
-        Answer();
-        return kept.contains(name) ? kept[name] : "";
-    }
-    void Store(const std::string& name, const std::string& secret) override {
-        Answer();
-        kept[name] = secret;
-    }
-    void Erase(const std::string& name) override {
-        Answer();
-        kept.erase(name);
-    }
-    void Cancel() override {
-        const std::lock_guard lock(mutex);
-        cancelled = true;
-        wake.notify_all();
-    }
-
-private:
-    void Answer() {
-        ++calls;
-        if (fails) throw std::runtime_error("no bus");
-        std::unique_lock lock(mutex);
-        if (hangs) wake.wait(lock, [&] { return cancelled; });
-    }
-    std::mutex mutex;
-    std::condition_variable wake;
-    bool cancelled = false;
-};
-
-}  // namespace
 
 using PreferencesTest = EngineTest;
 using SecretsTest = EngineTest;
@@ -124,7 +81,8 @@ TEST_F(SecretsTest, AKeyRingThatFailsOrHangsIsAskedOnce) {
     for (const bool hangs : {false, true}) {
         Restart(folder.Path());
         const auto keyRing = std::make_shared<FakeKeyRing>();
-        (hangs ? keyRing->hangs : keyRing->fails) = true;
+        keyRing->Lock(hangs);
+        keyRing->fails = !hangs;
         Secrets& secrets = Secrets::Instance();
         secrets.SetKeyRing(keyRing);
 
@@ -142,10 +100,36 @@ TEST_F(SecretsTest, AKeyRingThatFailsOrHangsIsAskedOnce) {
     }
 }
 
+TEST_F(SecretsTest, ALockedKeyRingAnswersOnceItIsOpen) {
+    const auto keyRing = std::make_shared<FakeKeyRing>();
+    keyRing->kept = {{"untouched", "1"}, {"set", "2"}, {"removed", "3"}};
+    keyRing->Lock(true);
+    Secrets& secrets = Secrets::Instance();
+    secrets.SetKeyRing(keyRing);
+    std::vector<std::string> late;
+    secrets.onLate.Add(engine::Callback<void(const std::string&)>::Of([&](const std::string& name) {
+        late.push_back(name + secrets.Get(name));
+    }));
+    for (const char* name : {"untouched", "set", "removed", "missing"}) EXPECT_EQ(secrets.Get(name), "");
+    secrets.Set("set", "new");
+    secrets.Remove("removed");
+    app.Step();
+    EXPECT_THAT(late, IsEmpty());
+
+    keyRing->Lock(false);
+    StepUntil(app, [&] { return !late.empty(); });
+    secrets.SetKeyRing(nullptr);
+    EXPECT_THAT(late, testing::ElementsAre("untouched1"));
+    EXPECT_EQ(secrets.Get("set"), "new");
+    EXPECT_EQ(secrets.Get("removed"), "");
+    EXPECT_EQ(keyRing->kept, (std::map<std::string, std::string>{{"untouched", "1"}, {"set", "new"}}));
+}
+
 TEST_F(SecretsTest, WithoutTheSystemsServiceTheGameGoesOn) {
     setenv("DBUS_SESSION_BUS_ADDRESS", "unix:path=/nonexistent", 1);
     Secrets::Instance().SetKeyRing(engine::SystemKeyRing());
     Secrets::Instance().Set("token", "s3cret");
     EXPECT_EQ(Secrets::Instance().Get("token"), "s3cret");
+    EXPECT_EQ(Secrets::Instance().Get("other"), "");
     EXPECT_THAT(TakeLog(engine::LogLevel::Warning), SizeIs(1));
 }

@@ -91,9 +91,12 @@ TEST_F(ModelTest, WhatIsDamagedGivesNoneAndALogLine) {
             "buffers": [{"byteLength": 4, "uri": "data:application/octet-stream;base64,AAAAAA=="}],
             "bufferViews": [{"buffer": 0, "byteOffset": 4000000, "byteLength": 4}],
             "images": [{"bufferView": 0, "mimeType": "image/png"}]})";
+    const std::string object =
+        R"({"asset": {"version": "2.0"}, "images": [{"bufferView": 0}], "bufferViews": {"a": 0}})";
     for (const std::string& bytes :
          {std::string(), std::string("glTF"), whole.substr(0, 19), whole.substr(0, 2000),
-          whole.substr(0, whole.size() - 1), Binary(deep), Binary(outside), Binary(ring), Binary(picture)}) {
+          whole.substr(0, whole.size() - 1), Binary(deep), Binary(outside), Binary(ring), Binary(picture),
+          Binary(object)}) {
         EXPECT_FALSE(Model::FromFile(bytes, "bad"));
         EXPECT_THAT(TakeLog(LogLevel::Error), ElementsAre(HasSubstr("\"bad\""))) << bytes.substr(0, 200);
     }

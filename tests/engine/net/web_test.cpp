@@ -70,6 +70,17 @@ TEST_F(WebTest, EachMethodSendsWhatItWasGiven) {
     EXPECT_EQ(server.Connections(), 1u) << "the connection is reused";
 }
 
+TEST_F(WebTest, WhatIsPostedGoesOutOnceThoughAKeptConnectionDies) {
+    server.On("/", {.body = "hello"});
+    server.On("/takes", {.status = 0});
+    server.On("/moved", {.status = 307, .headers = {{"Location", "/takes"}}});
+    Await(app, web.Get(server.Address("/")));
+    EXPECT_NE(Await(app, web.Post(server.Address("/takes"), "result")).error, "");
+    EXPECT_EQ(server.Count("/takes"), 1u);
+    EXPECT_NE(Await(app, web.PostForm(server.Address("/moved"), {{"a", "b"}})).error, "");
+    EXPECT_EQ(server.Count("/takes"), 2u);
+}
+
 TEST_F(WebTest, ARequestFinishesInALaterStepOfTheMainThread) {
     server.On("/", {.body = "hello"});
     const WebRequest request = web.Get(server.Address("/"));

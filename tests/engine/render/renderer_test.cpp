@@ -453,4 +453,36 @@ TEST_F(RendererTest, AScreenGetsAPictureOnlyWhenItIsAnother) {
     for (int i = 0; i < 4; ++i) EXPECT_TRUE(renderer.DrawChanged());
 }
 
+TEST_F(RendererTest, WhatMovesBehindAPageIsNoOtherPicture) {
+    Covers covers;
+    covers.Quad({-5, -5, 8, 10}, kRed).queue = Material::kTransparent + 4;
+    Sheets sheets;
+    FlatBatch& sheet = sheets.Quad({-2, -2, 4, 4}, kGreen);
+    Renderer& renderer = window.GetRenderer();
+    for (int i = 0; i < 3; ++i) renderer.DrawChanged();
+    struct Case {
+        const char* name;
+        float x;
+        int queue;
+        bool isSeen;
+    };
+    for (const Case& tried : {Case{"behind the page", -1, Material::kTransparent, false},
+                              {"half out", 2, Material::kTransparent, true},
+                              {"half in again", 1.5f, Material::kTransparent, true},
+                              {"behind it again", 0, Material::kTransparent, true},
+                              {"somewhere else there", 0.5f, Material::kTransparent, false},
+                              {"before it", 0.5f, Material::kTransparent + 6, true},
+                              {"somewhere else before it", 0, Material::kTransparent + 6, true}}) {
+        sheet.place = Matrix::Place({tried.x, 0, 0}, {}, Vec3::One());
+        sheet.queue = tried.queue;
+        EXPECT_EQ(renderer.DrawChanged(), tried.isSeen) << tried.name;
+        EXPECT_FALSE(renderer.DrawChanged()) << tried.name;
+    }
+    // Behind a page over the whole screen, a picture isn't even uploaded.
+    covers.Quad({-5, -5, 10, 10}, kBlue).queue = Material::kTransparent + 8;
+    sheets.Quad({-5, -5, 10, 10}, kGreen, Plain(kGreen));
+    EXPECT_TRUE(renderer.DrawChanged());
+    EXPECT_FALSE(renderer.DrawChanged());
+}
+
 }  // namespace

@@ -2,6 +2,7 @@
 
 #include "engine/device/device.h"
 #include "engine/text/text.h"
+#include "engine/widgets/touch/key_focus.h"
 #include "tests/engine/widgets/widgets_support.h"
 
 using namespace engine;
@@ -57,6 +58,53 @@ TEST_F(InputFieldTest, TakesTextOnceItWasTapped) {
     field.SetFocused(false);
     Type("lost");
     EXPECT_EQ(field.Text(), "new");
+}
+
+TEST_F(InputFieldTest, ASlowFrameKeepsTheOrderOfWhatWasTyped) {
+    Object::New("Keys", &root).Add<KeyFocus>();
+    Label& below = Make<Label>("password", {0, -100}, 200, 40);
+    below.object().Add<TouchArea>();
+    const InputField& password = below.object().Add<InputField>();
+    field.SetFocused(true);
+    const auto hit = [](Key key) {
+        for (const bool isDown : {true, false}) Input::Instance().FeedKey(key, isDown);
+    };
+    Input::Instance().FeedText("Maya");
+    hit(Key::Enter);
+    Input::Instance().FeedKey(Key::Shift, true);
+    hit(Key::Left);
+    Input::Instance().FeedKey(Key::Shift, false);
+    Input::Instance().FeedText("o");
+    hit(Key::Tab);
+    hit(Key::Backspace);
+    Input::Instance().FeedText("secret");
+    for (int i = 0; i < 4; ++i) app.Step();
+    EXPECT_THAT(notices, ElementsAre("Maya", "submit", "Mayo"));
+    EXPECT_EQ(password.Text(), "secret");
+}
+
+TEST_F(InputFieldTest, WhatIsTypedIsNoShortcut) {
+    const Input& input = Input::Instance();
+    const auto hears = [&](Key key) {
+        Input::Instance().FeedKey(key, true);
+        app.Step();
+        const bool is = input.WentDown(key);
+        EXPECT_EQ(input.IsHeld(key), is);
+        Input::Instance().FeedKey(key, false);
+        app.Step();
+        return is;
+    };
+    for (const bool types : {true, false, true}) {
+        field.SetFocused(types);
+        for (const Key key : {Key::F, Key::Space, Key::BackQuote, Key::Left}) EXPECT_EQ(hears(key), !types) << int(key);
+        for (const Key key : {Key::Escape, Key::Tab, Key::F1, Key::Shift}) EXPECT_TRUE(hears(key)) << int(key);
+    }
+    // A letter stays the field's until it comes up.
+    Input::Instance().FeedKey(Key::W, true);
+    app.Step();
+    field.SetFocused(false);
+    app.Step();
+    EXPECT_FALSE(input.IsHeld(Key::W));
 }
 
 TEST_F(InputFieldTest, KeysMoveSelectAndDelete) {

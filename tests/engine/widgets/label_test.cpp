@@ -228,6 +228,10 @@ TEST_F(LabelTest, AlignsItsLines) {
     label.SetAlignment(TextAlignment::Automatic);
     label.SetText(text::ToDisplayOrder("أين المحطة OK؟"));
     EXPECT_NEAR(LineX(label, 0) + label.Layout().lines[0].width, 400, 0.01);
+    // A page in two languages has each at its own side.
+    label.SetText("Where is the station?\n\n" + text::ToDisplayOrder("أين المحطة؟"));
+    EXPECT_FLOAT_EQ(LineX(label, 0), 0);
+    EXPECT_NEAR(LineX(label, 2) + label.Layout().lines[2].width, 400, 0.01);
 
     label.SetText("A text that goes over more than one line, of which the last is short");
     label.SetAlignment(TextAlignment::Justified);

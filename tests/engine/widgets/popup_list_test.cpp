@@ -1,7 +1,9 @@
 #include "engine/widgets/layout/popup_list.h"
 
+#include "engine/widgets/button.h"
 #include "engine/widgets/layout/table.h"
 #include "engine/widgets/touch/activation.h"
+#include "engine/widgets/touch/key_focus.h"
 #include "engine/widgets/widget_types.h"
 #include "tests/engine/widgets/widgets_support.h"
 
@@ -62,6 +64,27 @@ TEST_F(PopupListTest, OpensAndTellsWhatWasChosen) {
     EXPECT_FALSE(popup->IsOpen());
     EXPECT_EQ(heard.size(), 1u);
     EXPECT_EQ(popup->list->ChildCount(), 1u);
+}
+
+TEST_F(PopupListTest, EscapeClosesTheListBeforeThePage) {
+    Object& leave = Make<Widget>("leave", {400, 0}, 100, 50).object();
+    leave.Add<TouchArea>();
+    Button& button = leave.Add<Button>();
+    leave.Add<BackKey>();
+    const auto escape = [&] {
+        Input::Instance().FeedKey(Key::Escape, true);
+        app.Step();
+        Input::Instance().FeedKey(Key::Escape, false);
+        app.Step();
+    };
+    int left = 0;
+    button.onClick.Add(Callback<void()>::Of([&] { ++left; }));
+    Tap({0, 0});
+    escape();
+    EXPECT_FALSE(popup->IsOpen());
+    EXPECT_EQ(left, 0);
+    escape();
+    EXPECT_EQ(left, 1);
 }
 
 TEST_F(PopupListTest, OpensInsideTheScreen) {

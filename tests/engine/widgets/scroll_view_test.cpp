@@ -59,6 +59,20 @@ TEST_F(ScrollViewTest, MovesItsContentBehindTheSameWindow) {
     EXPECT_NEAR(RowAt(9), -25, 0.01);
 }
 
+TEST_F(ScrollViewTest, AListThatIsLaidOutAnewStaysInSight) {
+    Grid& rows = list.Add<Grid>();
+    rows.cellHeight = 50;
+    rows.maxPerLine = 1;
+    view.ResetPosition();
+    view.MoveBy({0, 300});
+    SetRows(3);
+    rows.Reposition();
+    EXPECT_NEAR(RowAt(2), -25, 0.01);
+    SetRows(1);
+    rows.Reposition();
+    EXPECT_NEAR(RowAt(0), 25, 0.01);
+}
+
 TEST_F(ScrollViewTest, ADragScrollsAndATapClicks) {
     view.ResetPosition();
     Press({0, 0});

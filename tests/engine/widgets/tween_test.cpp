@@ -139,6 +139,17 @@ TEST_F(TweenTest, LoopsAndComesBack) {
     }
 }
 
+TEST_F(TweenTest, ALoopMayRest) {
+    TweenPosition& tween = Mover();
+    tween.style = TweenStyle::Loop;
+    tween.rest = 1.2f;
+    tween.PlayForward();
+    for (const float place : {40.0f, 90.0f, 100.0f, 100.0f, 20.0f, 70.0f}) {
+        app.Run(0.5, 0.1);
+        EXPECT_NEAR(X(tween), place, 11);
+    }
+}
+
 TEST_F(TweenTest, FollowsGameTimeUnlessToldOtherwise) {
     TweenPosition& slow = Mover("slow");
     TweenPosition& steady = Mover("steady");
@@ -247,6 +258,7 @@ TEST_F(TweenTest, CurvesKeepTheirEndsAndMayOvershoot) {
         EXPECT_EQ(curve(7), 1);
     }
     EXPECT_THROW(FromJson<Curve>(Json("nowhere")), JsonError);
+    EXPECT_THROW(FromJson<Curve>(Json::Parse(R"({"a": 0, "b": 0, "c": 1, "d": 1})")), JsonError);
     EXPECT_THROW(FromJson<Curve>(Json::Parse("[1, 2, 3]")), JsonError);
     EXPECT_EQ(FromJson<Curve>(Json::Parse("[0.1, 0.2, 0.3, 0.4]")), Curve({0.1f, 0.2f}, {0.3f, 0.4f}));
 }

@@ -1,11 +1,14 @@
 #include "engine/net/web.h"
 #include "game/adventure/adv_finite_controller.h"
+#include "game/core/env.h"
 #include "game/core/env_model.h"
 #include "game/core/events/timing_service.h"
 #include "game/learning/activities/mini_game_data_model.h"
 #include "game/learning/game_config_model.h"
 #include "game/map/map_model.h"
+#include "game/menus/manager_config_model.h"
 #include "game/presentation/displays/results/adventure_reward_popup_view.h"
+#include "game/services/qa_model.h"
 #include "tests/game/adventure/place_support.h"
 
 using namespace engine;
@@ -37,6 +40,7 @@ public:
             popups.RegisterPrefab(page, Template::Read(json, page));
         }
         EnvModel::Instance();
+        globals.Set(Env::dashboardSendAdventureData, "http://localhost/adventure");
         globals.Set("runtime.dashboard.session", "token");
         Web::Instance().answer = [this](const WebCall& call) {
             if (std::ranges::count(call.headers, std::pair<std::string, std::string>("access_token", "token")))
@@ -92,6 +96,7 @@ TEST_F(AdvEndTest, TheResultsSayHowItWentInEachMode) {
         {"DUAL", 2, 10, 10, 1, "AdventureFailPage", 0, "0/10 = 0%", "", true},
         {"ACCURACY", 1, 0, 0, 3, "AdventureRewardPage", 3, "0/0 = 100%", "100", false},
         {"SPEED", 2, 10, 3, 0, "AdventureRewardPage", 0, "", "", false},
+        {"SPEED", 2, 10, 3, 1, "AdventureRewardPage", 0, "", "", false},
     };
     Begin();
     for (const auto& [mode, completions, questions, wrong, required, page, stars, ratio, best, showAccuracy] : cases) {
@@ -154,7 +159,9 @@ TEST_F(AdvEndTest, OnlyAPassIsRewardedAndOnlyAReplayIsTimed) {
         app.Step();
         return resources.getResourceValue("SOFT");
     };
+    state.SetActiveMod("NORMAL");
     EXPECT_EQ(end(1, 1), 0);
+    state.SetActiveMod("SPEED");
     EXPECT_EQ(end(1, 0), 10);
     EXPECT_EQ(state.GetRecordedTime(), 0);
     EXPECT_EQ(end(2, 0), 20);
@@ -184,7 +191,14 @@ TEST_F(AdvEndTest, AWholeAdventureEndsWithItsResultsAndLeavesForTheMap) {
     const auto& save = PersistenceModel::main();
     EXPECT_TRUE(save.getBool("ACCURACYadvsearch_SE_1"));
 
+    // The settings show the tester's overlay as it is when its switch goes off.
+    QAModel::Instance().SetQaUIVisible(true);
+    bool isOverlayShown = true;
+    Dispatcher::Instance().AddListener(
+        ManagerConfigEvents::ENABLE_QA_UI_CHANGED,
+        Callback<void()>::Of([&] { isOverlayShown = QAModel::Instance().qaUIVisible(); }));
     AdvFiniteController::main().state().CompleteExit(false);
+    EXPECT_FALSE(isOverlayShown);
     EXPECT_TRUE(IsOnMap());
     EXPECT_EQ(Reported("ADVENTURE/COMPLETE_EXIT/adv"), 1);
     app.Run(0.5);
@@ -193,6 +207,16 @@ TEST_F(AdvEndTest, AWholeAdventureEndsWithItsResultsAndLeavesForTheMap) {
     EXPECT_EQ(globals.Get<int>("progress.activities.adv.complete_count"), 1);
     EXPECT_EQ(globals.Get<int>("progress.activities.adv.perc"), 66);
     EXPECT_THAT(TakeLog(LogLevel::Exception), IsEmpty());
+}
+
+TEST_F(AdvEndTest, WhoClosesTheGameOverTheResultsBeginsAnew) {
+    Begin();
+    for (const char* goal : {"talk", "search", "last"}) PlayGoal(goal, -1);
+    ASSERT_TRUE(Page());
+    // The next start of the game.
+    LoadGoals({kQuestion});
+    EXPECT_THAT(model.completedGoals(), IsEmpty());
+    EXPECT_FALSE(QuestModel::Instance().selectedQuest->AllGaolsComplete());
 }
 
 TEST_F(AdvEndTest, ARestartBeginsTheSameAdventureAnewFromTheMap) {

@@ -293,6 +293,16 @@ TEST_F(EngageTest, AGoalWithoutAPlaceBeginsAtOnceAndMakesWayForAnother) {
     EXPECT_EQ(model.getGoalByID("search")->currentScriptElementIndex(), 0);
 }
 
+TEST_F(EngageTest, TheGoalThatWasChosenLastIsPlayed) {
+    model.StartGoal("talk");
+    model.StartGoal("search");
+    EXPECT_FALSE(model.isPlayerMoving);
+    model.ActorGoalEntered("PLAYER");
+    Arrive("PLAYER");
+    EXPECT_FALSE(player()->engaged);
+    EXPECT_EQ(Playing(), "search");
+}
+
 TEST_F(EngageTest, AGoalThatWasLeftGoesOnWhereItStopped) {
     Talk();
     Answer(-1);

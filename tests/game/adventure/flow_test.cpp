@@ -1,9 +1,9 @@
 #include "game/adventure/adv_finite_controller.h"
 
+#include "game/adventure/qa_ui_interface_model.h"
 #include "game/core/console/console_register_service.h"
 #include "game/core/modules/module_manager_service.h"
 #include "game/core/modules/preserve.h"
-#include "game/devtools/qa_ui_interface_model.h"
 #include "game/adventure/quest/quest_model.h"
 #include "game/loader/dev_commands.h"
 #include "game/map/map_model.h"

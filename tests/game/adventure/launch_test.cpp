@@ -16,6 +16,7 @@
 #include "game/core/modules/loading_service.h"
 #include "game/core/modules/module_manager_service.h"
 #include "game/core/persistence/persistence_model.h"
+#include "game/learning/activities/objectives_model.h"
 #include "game/learning/activities/progress.h"
 #include "game/map/map_model.h"
 #include "game/spots/art_labels.h"
@@ -162,7 +163,7 @@ TEST_F(LaunchTest, AdventuresComeInAnyOrderAndLeaveNothing) {
 // ADVENTURE_ROUNDS=10 plays so many.
 TEST_F(LaunchTest, PlayedAndLeftAgainAndAgainItTakesNoMoreRoom) {
     const char* asked = std::getenv("ADVENTURE_ROUNDS");
-    const int rounds = asked ? std::atoi(asked) : 5;
+    const int rounds = asked ? std::atoi(asked) : 9;
     // As above.
     Clock::Instance().SetWallClock(Clock::Instance().UtcNow());
     std::map<std::string, int> before;
@@ -322,6 +323,60 @@ TEST_F(LaunchTest, TwoTapsStartOneAdventure) {
     EXPECT_TRUE(IsPlaying());
     Command("quit_adventure false");
     EXPECT_TRUE(RunUntil([&] { return IsOnMap(); }));
+}
+
+TEST_F(LaunchTest, WhoPlaysIsntDisturbedByAnotherStart) {
+    const auto disturb = [&](const char* module) {
+        const auto roots = [this] {
+            auto all = Inventory();
+            return std::array{all["object Map_Root"], all["object Adventure_Root"], all["object Pronunciation"]};
+        };
+        const auto seen = roots();
+        for (const char* line : {"start Map", "start Adventure", "start Pronunciation", "map_start_adv adv_picnic",
+                                 "start_pronun adv_breakfast"}) {
+            if (std::string_view(module) == "Map" && std::string_view(line) != "start Map") break;
+            Command(line);
+            app.Run(0.5);
+            EXPECT_FALSE(loading.visible()) << line;
+            EXPECT_EQ(modules.focusedName(), module) << line;
+            EXPECT_TRUE(modules.focused()->IsActive()) << line;
+        }
+        EXPECT_EQ(roots(), seen);
+    };
+    disturb("Map");
+    Launch("adv_breakfast");
+    ASSERT_TRUE(RunUntil([&] { return IsPlaying(); }));
+    app.Run(2);
+    disturb("Adventure");
+    EXPECT_EQ(model.id, "adv_breakfast");
+    Command("stop Adventure");
+    ASSERT_TRUE(RunUntil([&] { return IsOnMap(); }));
+    Command("start_pronun adv_breakfast");
+    ASSERT_TRUE(RunUntil([&] { return !loading.visible() && modules.focusedName() == "Pronunciation"; }));
+    disturb("Pronunciation");
+    Command("stop Pronunciation");
+    ASSERT_TRUE(RunUntil([&] { return IsOnMap(); }));
+
+    // Both before either is there.
+    Launch("adv_breakfast");
+    Command("start_pronun adv_breakfast");
+    ASSERT_TRUE(RunUntil([&] { return IsPlaying(); }));
+    Command("stop Adventure");
+    ASSERT_TRUE(RunUntil([&] { return IsOnMap(); }));
+    Launch("adv_breakfast");
+    ASSERT_TRUE(RunUntil([&] { return modules.Contains("Adventure"); }));
+    Command("stop Adventure");
+    EXPECT_TRUE(RunUntil([&] { return IsOnMap(); })) << "while it loaded";
+}
+
+TEST_F(LaunchTest, WhoClosesTheWindowKeepsTheTime) {
+    ActivityState state(ObjectivesModel::Instance().activities["adv_breakfast"]);
+    state.SetActiveMod(std::string(ActivityState::SPEED));
+    Launch("adv_breakfast");
+    ASSERT_TRUE(RunUntil([&] { return IsPlaying(); }));
+    model.activityState->localTime -= 30;
+    World::Instance().SendQuit();
+    EXPECT_GE(state.GetTimeSpent(), 30);
 }
 
 TEST_F(LaunchTest, ABarrierStandsUntilAGoalThatNamesItIsComplete) {

@@ -89,36 +89,66 @@ TEST_F(PromptsTest, ACorrectionFollowsTheWrongAnswerOfEachRun) {
     }
 }
 
-TEST_F(PromptsTest, ACorrectionThatWasLeftComesBackWhateverWasAnsweredElsewhere) {
-    Play({Choice(), Correction("[LAST_INCORRECT_ANSWER_INDEX]", {"a", "b"}, "rewind(1)"), kDelay});
-    Answer(1);
-    app.Step();
-    ASSERT_EQ(Running(), 1);
-    model.DisengageGoal();
-    variables.Set(AdvGlobals::LastCorrectAnswer, true);
-    variables.Set(AdvGlobals::LastIncorrectAnswerIndex, 7);
-    Engage();
-    EXPECT_EQ(Running(), 1);
-    EXPECT_EQ(model.subtitle(), "b.");
-    ASSERT_TRUE(ClosePopup());
-    EXPECT_EQ(Running(), 0) << "the question is asked again";
-}
-
-TEST_F(PromptsTest, AQuestionWhoseCorrectionWasLeftWithTheGameIsAskedAgain) {
-    Play({Choice(), Correction("[LAST_INCORRECT_ANSWER_INDEX]", {"a", "b"}, "rewind(1)"), kDelay});
-    Answer(1);
-    app.Step();
-    ASSERT_EQ(Running(), 1);
-    model.DisengageGoal();
-    // Nothing is saved but the place in the script.
-    model.getGoalByID("g")->lastAnswer.reset();
-    variables.Set(AdvGlobals::LastCorrectAnswer, true);
-    Engage();
-    EXPECT_EQ(Running(), 0) << "nobody corrects an answer that isn't known any more";
+TEST_F(PromptsTest, AQuestionWhoseCorrectionWasLeftIsAskedAgain) {
+    Row correction = Correction("[LAST_INCORRECT_ANSWER_INDEX]", {"a", "b"}, "rewind(1)");
+    correction.At("conditional_expr") = "[LAST_CORRECT_ANSWER]==false";
+    Play({Choice(), correction, kDelay});
+    // The goal alone may be left, or the game, and then nothing is saved but the place in the script.
+    for (const bool isClosed : {false, true}) {
+        Answer(1);
+        app.Step();
+        ASSERT_EQ(Running(), 1);
+        model.DisengageGoal();
+        if (isClosed) model.getGoalByID("g")->lastAnswer.reset();
+        variables.Set(AdvGlobals::LastCorrectAnswer, true);
+        variables.Set(AdvGlobals::LastIncorrectAnswerIndex, 7);
+        Engage();
+        EXPECT_EQ(Running(), 0);
+    }
     Answer(0);
     app.Step();
     EXPECT_EQ(Running(), 1);
     EXPECT_EQ(model.subtitle(), "a.");
+}
+
+TEST_F(PromptsTest, ATalkThatIsTakenUpAgainBeginsWithWhatItsQuestionIsAbout) {
+    Row unsaid = Prompt("unsaid"), given = Prompt("given");
+    unsaid.At("conditional_expr") = "[LAST_CORRECT_ANSWER]==true&&[LAST_CORRECT_ANSWER]==false";
+    given.At("on_complete_actions") = "set_global(gift,1)";
+    const struct {
+        std::vector<Row> before;
+        int resumed;
+    } cases[] = {
+        {{Prompt("one"), Prompt("two")}, 1},
+        {{Prompt("one"), unsaid}, 0},
+        {{Prompt("one"), given}, 2},
+        {{Prompt("one"), Choice()}, 2},
+        {{unsaid}, 1},
+    };
+    for (const auto& [before, resumed] : cases) {
+        auto elements = before;
+        elements.push_back(Choice());
+        elements.push_back(Prompt("last"));
+        Play(elements);
+        const int question = int(before.size());
+        for (; Running() < question; app.Run(0.1))
+            if (Running() >= 0 && !ClosePopup()) Answer(-1);
+        for (int i = 0; i < 2; ++i) {
+            LeaveAndReturn();
+            EXPECT_EQ(Running(), resumed);
+        }
+        for (int i = resumed; i < question; ++i) {
+            ClosePopup();
+            app.Run(0.1);
+        }
+        ASSERT_EQ(Running(), question);
+        Answer(-1);
+        app.Run(0.1);
+        EXPECT_EQ(Running(), question + 1);
+        LeaveAndReturn();
+        EXPECT_EQ(Running(), question + 1) << "a line stands for itself";
+        model.DisengageGoal();
+    }
 }
 
 TEST_F(PromptsTest, WhatWasntHeardIsntCorrected) {

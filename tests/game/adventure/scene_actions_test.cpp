@@ -291,7 +291,7 @@ TEST_F(ItemsTest, PeopleHoldWhatTheyWereGivenHoweverOftenItIsPlayed) {
     Object::New("RightHand", model.getActorByID("TOM")->sceneObject.Get());
     const auto begin = [&] {
         app.Run(0.2);
-        thing->SetCurrentCount(1);
+        model.FillBag([&] { thing->SetCurrentCount(1); });
         ASSERT_EQ(Running(), 2);
         EXPECT_FALSE(hold());
     };
@@ -333,12 +333,26 @@ TEST_F(ItemsTest, PeopleHoldWhatTheyWereGivenHoweverOftenItIsPlayed) {
 
 TEST_F(ItemsTest, ARunThatBeginsAnewLooksForItsThingsAgain) {
     ObjectivesModel::Instance().OverrideJSON(Sheet("objectives").Dump());
-    Play({Action("delay", "", {"1"})});
+    // Within the first one's end the second one runs to its own.
+    Row first = Action("dummy", "", {}), second = first;
+    first.At("on_complete_actions") = "grant_resources(1*wallet,1*map,1*SOFT);ffwd(1)";
+    second.At("on_complete_actions") = "grant_resources(1*wallet)";
     const auto thing = [](const char* id) { return ResourceModel::Instance().getResourceByID(id); };
-    for (const char* id : {"wallet", "map"}) thing(id)->SetCurrentCount(1);
-    model.ClearState();
-    EXPECT_EQ(thing("wallet")->currentCount(), 0);
-    EXPECT_EQ(thing("map")->currentCount(), 1) << "that isn't found here";
+    const auto counts = [&] {
+        return std::vector{thing("wallet")->currentCount(), thing("map")->currentCount(),
+                           thing("SOFT")->currentCount()};
+    };
+    // What the player has from elsewhere.
+    thing("wallet")->SetCurrentCount(3);
+    thing("SOFT")->SetCurrentCount(7);
+    Play({first, second, Action("inventory_choice", "TOM", {"ask", "no", "SOFT", "1"})});
+    app.Run(0.2);
+    ASSERT_EQ(Running(), 2);
+    EXPECT_THAT(counts(), ElementsAre(5, 1, 8));
+    for (int i = 0; i < 2; ++i) {
+        model.ClearState();
+        EXPECT_THAT(counts(), ElementsAre(3, 1, 8)) << "the map isn't found here, and coins were earned";
+    }
 }
 
 TEST_F(ItemsTest, WhoLeavesASearchFindsTheThingOnItsSpotAgain) {

@@ -72,7 +72,7 @@ TEST_F(ScriptRunTest, AScriptGoesWhereItsCellsSendIt) {
         EXPECT_EQ(Done(), done) << cell;
         if (warning)
             EXPECT_THAT(TakeLog(LogLevel::Warning),
-                        Contains(engine::Format("Adventure: rewind/ffwd Action Expression: {}", warning)));
+                        Contains(HasSubstr(engine::Format("Adventure: rewind/ffwd Action Expression: {}", warning))));
         model.DisengageGoal();
     }
 }

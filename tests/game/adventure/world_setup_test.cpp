@@ -292,6 +292,25 @@ TEST_F(WorldSetupTest, WhatActorsDoAtTheirSpotsBeginsASecondLater) {
     EXPECT_THAT(animated, IsEmpty()) << "the adventure is over";
 }
 
+TEST_F(WorldSetupTest, AThingMovesWhileItsConditionHolds) {
+    auto& player = Spot(ArtLabels::GoalAmbientAnimation, "wipe").Add<ClipPlayer>();
+    auto clips = std::make_shared<ClipSet>();
+    clips->clips.push_back({"wipe", 2, {}});
+    player.clips = clips;
+    player.clip = "wipe";
+    LoadActors();
+    model.ambientAnimations.front()->conditional = "[open]==true";
+    variables.Set("open", false);
+    SetupWorld();
+    EXPECT_FALSE(player.IsPlaying());
+    for (const bool isOpen : {true, false, true}) {
+        variables.Set("open", isOpen);
+        model.SetActiveGoal(model.getGoalByID("talk"));
+        model.DisengageGoal();
+        EXPECT_EQ(player.IsPlaying(), isOpen);
+    }
+}
+
 TEST_F(WorldSetupTest, TheTouchTagsAreExplainedOnce) {
     using Tutorials = Progress::Tutorials;
     using States = Tutorials::TagTutorialStates;

@@ -281,6 +281,28 @@ TEST_F(ActorViewTest, AFollowerStandsStillToSpeak) {
     }
 }
 
+TEST_F(ActorViewTest, WhoAScriptSendsOffWalksAlsoFromATalkOfOthers) {
+    AddSpot("far", {8, 0, 8});
+    Begin();
+    const auto talk = AddGoal("talk", {{player, ""}});
+    for (const auto& [action, place, percent] :
+         {std::array{"navigate", "far", "60"}, std::array{"delay", "1000", ""}}) {
+        const auto& element = talk->scriptElements.emplace_back(std::make_shared<ScriptElementVO>());
+        element->SetId(action);
+        if (*place == 'f') element->actor = tom;
+        element->actionStr = action;
+        element->actionParam1Str = place;
+        element->actionParam3Str = percent;
+    }
+    const Vec3 start = PlaceOf(*tom);
+    model.SetActiveGoal(talk);
+    for (int i = 0; i < 100 && talk->currentScriptElementIndex() == 0; ++i) app.Run(0.1);
+    ASSERT_EQ(talk->currentScriptElementIndex(), 1) << "the script waits for his way";
+    EXPECT_GT(Distance(PlaceOf(*tom), start), 3);
+    app.Run(10);
+    EXPECT_LT(Distance(PlaceOf(*tom), {8, 0, 8}), 0.5f) << "and he walks on";
+}
+
 TEST_F(ActorViewTest, AFollowerStaysWithItsLeaderWhereNoWayLeadsToItsPlace) {
     MakeBox("glass", {-12, 0, 8.5f}, {12, 3, 8.6f});
     AddSpot("player_talk", {0, 0, 8});

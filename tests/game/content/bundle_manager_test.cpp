@@ -44,7 +44,7 @@ public:
     void Ship() const {
         Files::Write(files / "manifest.json", manifest.Dump());
         Files::Instance().SetBuiltIn(files.Path());
-        BundleManager::Instance().SetSourceAssetBundleURL(server.Address("/win"));
+        Globals::Instance().Set("env.assetHost", server.Address(""));
     }
     std::string BytesOf(const std::string& name) const { return *Files::Read(files / (name + ".bundle")); }
     static std::string FileOf(const std::string& name) { return name + ".1.bundle"; }
@@ -237,7 +237,6 @@ TEST(BundleManagerTest, WhatTheCourseBringsIsFetchedOnceAndOpensWithoutANetwork)
     course.server.On("/win/all.package", {.body = whole});
     {
         GameRun run(course, data.Path());
-        run.globals.Set("env.assetHost", course.server.Address(""));
         ContentManifest& content = ContentManifest::Instance();
         content.Initialize();
         run.bundles.Initialize();

@@ -8,6 +8,7 @@
 #include "engine/render/render_types.h"
 #include "game/content/bundles/bundle_manager.h"
 #include "game/content/downloads/content_manifest.h"
+#include "game/core/env_model.h"
 #include "tests/support/game_test.h"
 #include "tests/support/http_server.h"
 
@@ -150,6 +151,7 @@ TEST_F(CourseBundlesTest, APlaceComesWithoutAnyServer) {
     RegisterRenderTypes();
     RegisterSpaceTypes();
     RegisterAudioTypes();
+    EnvModel::Instance();
     Clock::Instance().SetWallClock(DateTime::From({2026, 5, 1}));
     BundleManager& bundles = BundleManager::Instance();
     const auto park = bundles.GetBundleAsync("park");

@@ -200,10 +200,11 @@ TEST_F(LanguageChoiceTest, ApplyingALanguageCompletesWithAndWithoutPatches) {
 TEST_F(LanguageChoiceTest, AChosenLanguageReachesContentThatIsLoaded) {
     VariationService::Instance().LoadVariationFile();
     Dispatcher::Instance().AddListener(LanguageEvent::APPLIED, Noting("applied"));
-    service.SetLanguage("spanish");
+    // In another letter case than content has it.
+    service.SetLanguage("Spanish");
     StepUntil(app, [&] { return !notes.empty(); });
     EXPECT_EQ(Text("bye"), "Adiós");
-    service.SetLanguage("spanish");
+    service.SetLanguage("Spanish");
     StepUntil(app, [&] { return notes.size() > 1; });
     app.Run(0.2);
     EXPECT_THAT(notes, ElementsAre("applied", "applied"));

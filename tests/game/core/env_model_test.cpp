@@ -103,10 +103,9 @@ struct PlatformCase {
 class PlatformTest : public EnvModelTest, public testing::WithParamInterface<PlatformCase> {};
 
 TEST_P(PlatformTest, HasItsOwnNameAndPages) {
-    Ship("build_settings.json", R"({"productPage": "p", "androidStorePage": "a?", "iosReviewPage": "i"})");
     Device::Instance().platform = GetParam().platform;
     Device::Instance().applicationId = "app";
-    const EnvModel& env = Start("platform else");
+    const EnvModel& env = Start("platform else\nproduct_page p\nandroid_store_page a?\nios_review_page i");
     EXPECT_EQ(env.platform(), GetParam().name);
     EXPECT_EQ(env.audioFileExtension, GetParam().audio);
     EXPECT_EQ(env.reviewURL, GetParam().review);
@@ -122,11 +121,7 @@ INSTANTIATE_TEST_SUITE_P(All, PlatformTest,
 using ShippedSettingsTest = GameTest;
 
 TEST_F(ShippedSettingsTest, AreWhole) {
-    const BuildSettings build = BuildSettings::Load();
-    EXPECT_EQ(build.qaDevices.size(), 27u);
-    for (const std::string& address :
-         {build.productPage, build.androidStorePage, build.iosReviewPage, build.feedbackEndpoint, build.logEndpoint})
-        EXPECT_TRUE(address.starts_with("http")) << address;
+    EXPECT_EQ(BuildSettings::Load().qaDevices.size(), 27u);
     // The version's number stands right behind it on the screen.
     EXPECT_EQ(EnvModel::Instance().name(), "sample ");
     const VersionService& version = VersionService::Instance();

@@ -137,9 +137,8 @@ TEST_F(LoaderCommandsTest, APatchThatFailsDoesntHoldTheScript) {
 }
 
 TEST_F(LoaderCommandsTest, EnoughStarsRunACommand) {
-    auto activity = std::make_shared<ActivityVO>();
-    activity->stars = 2;
-    ObjectivesModel::Instance().activities["adv3"] = activity;
+    ObjectivesModel::Instance().activities["adv3"] = std::make_shared<ActivityVO>();
+    globals.Set("progress.activities.adv3.stars", 2);
     TakeReports();
     Command("score_conditional_run adv3 2.5 set_var|a|no quest");
     Command("score_conditional_run adv4 0 set_var|a|no quest");

@@ -1,4 +1,5 @@
 #include "engine/audio/audio_source.h"
+#include "engine/device/input.h"
 #include "engine/device/screen.h"
 #include "engine/text/text.h"
 #include "game/content/language_service.h"
@@ -91,6 +92,28 @@ TEST_F(LoadingViewTest, HintAndCaptionAreThoseOfTheService) {
     EXPECT_EQ(view->learnEnglishLabel->Text(), "Apprendre l’anglais");
     service.SetHint("صيف");
     EXPECT_EQ(view->loadingHint->Text(), text::ToDisplayOrder("صيف"));
+}
+
+TEST_F(LoadingViewTest, ATipCanBeReadHoweverShortTheLoad) {
+    app.Step();
+    for (const bool isTapped : {false, true}) {
+        service.SetDataAndShow("Adventure", "Tap a word", "");
+        app.Run(0.5);
+        service.Hide();
+        app.Run(1);
+        EXPECT_TRUE(IsShown());
+        if (isTapped) Input::Instance().FeedTouch({});
+        app.Run(0.3);
+        EXPECT_EQ(IsShown(), !isTapped);
+        app.Run(1);
+        EXPECT_FALSE(IsShown());
+    }
+    // The way back brings no tip of its own.
+    service.Show();
+    app.Run(0.1);
+    service.Hide();
+    app.Run(0.3);
+    EXPECT_FALSE(IsShown());
 }
 
 TEST_F(LoadingViewTest, TheBarFollowsTheDirectionOfReading) {

@@ -249,6 +249,7 @@ TEST_F(StartTest, AnInviteNamesCampaignAndSponsor) {
         return WebResponse{.status = 200};
     };
     Device::Instance().platform = Platform::Linux;
+    globals.Set("env.direct_sales_report_url", "https://example.com/sponsors");
     loader.ParseInviteLink("https://example.com/invite");
     loader.ParseInviteLink("https://example.com/?utm_source=mail&&aff_id=42&empty=&UTM=1#part?utm_x=2");
     app.Run(0.1);

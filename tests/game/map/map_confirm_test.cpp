@@ -138,7 +138,7 @@ TEST_F(MapConfirmTest, ARunThatWasLeftIsTakenUpInItsMode) {
         bool resets;
     } ways[] = {
         {continues, "SPEED", false},
-        {[](MapConfirmView& page) { page.SpeedMod->Click(); }, "SPEED", false},
+        {[](MapConfirmView& page) { page.SpeedMod->Click(); }, "SPEED", true},
         {[](MapConfirmView& page) { page.AccuracyMod->Click(); }, "ACCURACY", true},
         {[](MapConfirmView& page) { page.replayButton->Click(); }, "ACCURACY", true},
     };

@@ -72,6 +72,28 @@ TEST_F(MapViewsTest, TheStandingMapCallsToNoPlaceThatIsDone) {
     }
 }
 
+TEST_F(MapViewsTest, TheStandingMapOpensAtAPlaceOfThePartThatIsLookedAt) {
+    Open();
+    map.UpdateHighlight();
+    auto& stand = *World::Instance().FindAll<MapLandscapeView>().front();
+    for (const auto& [level, first] : {std::pair(1, "adv_picnic"), {0, "new_user_adv"}}) {
+        GameConfigModel::Instance().SetSkillLevel(ObjectivesModel::Instance().skillLevels[size_t(level)]);
+        app.Run(0.5);
+        stand.Show(true);
+        app.Run(0.1);
+        const auto places = stand.object().GetAllBelow<AdventureButtonView>();
+        const auto place = std::ranges::find(places, first, &AdventureButtonView::adventure);
+        ASSERT_NE(place, places.end());
+        EXPECT_TRUE((*place)->elements->highlight->IsEnabled()) << first;
+        const Camera& camera = *stand.object().GetBelow<Camera>();
+        const Vec3 seen = camera.WorldToScreen((*place)->object().Position());
+        EXPECT_GT(seen.z, 0) << first;
+        EXPECT_NEAR(seen.y / float(Screen::Instance().Height()), 0.5, 0.4) << first;
+        stand.Show(false);
+        app.Run(0.1);
+    }
+}
+
 TEST_F(MapViewsTest, APlaceStandsWhereTheMapShowsItOnEachLevel) {
     Open();
     const auto check = [](const Object& map) {

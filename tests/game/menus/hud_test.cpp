@@ -29,7 +29,7 @@ TEST_F(MenusTest, ProgressGoesFromOneMilestoneToTheNext) {
         source->SetCurrentCount(count);
         EXPECT_FLOAT_EQ(entry.GetBelow<ProgressBar>(true)->Value(), value) << count;
     }
-    EXPECT_EQ(Part("GameMenu", "Wallet/Both/Counts").ChildCount(), 2u) << "hidden ones aren't listed";
+    EXPECT_EQ(Part("GameMenu", "Wallet/Both/Counts").ChildCount(), 1u) << "nor are gems, which nobody gives";
 }
 
 TEST_F(MenusTest, ACountRunsToItsNewValueAndGoesAgain) {
@@ -218,6 +218,15 @@ TEST_F(MenusTest, TheMapsBagClosesWithItsButtonAndWhereTheMenuOpens) {
     EXPECT_TRUE(isOpenAfter(*bag));
     EXPECT_FALSE(isOpenAfter(Menu("Hud/Menu/Button")));
     EXPECT_TRUE(Part("GameMenu", "Wallet").IsActive());
+}
+
+TEST_F(MenusTest, AnOpenBagStaysWhereItWasOpened) {
+    Open();
+    for (const auto& [bag, stays] : {std::pair(InventoryUIState::OPEN, false), {InventoryUIState::OPEN_LOCK, true}}) {
+        menus.ToggleInventory(bag);
+        Dispatcher::Instance().Dispatch(ModuleEvents::MODULE_FOCUSED);
+        EXPECT_EQ(menus.showInventoryPanel(), stays) << "one that somebody asks for belongs to the place";
+    }
 }
 
 TEST_F(MenusTest, TheBagLiesOverTheMenuUnlessSomebodyAsksForAThing) {

@@ -262,6 +262,25 @@ TEST_F(LexiconTest, OnATallScreenTheWordsPageLiesBelowTheList) {
     EXPECT_GT(info.Corners()[0].x, words.Corners()[2].x);
 }
 
+TEST_F(LexiconTest, AWordsPageBeginsAtItsTop) {
+    std::string many = "a meaning";
+    for (int i = 0; i < 20; ++i) many += "|another one";
+    for (const std::string id : {"apple", "arrive"}) globals.Set("sheet.lexicon." + id + ".d", many);
+    ScrollView& page = *Part("Lexicon", "Info/Parts/View").Get<ScrollView>();
+    lexicon.Show(true);
+    for (const auto& [width, height] : {std::pair(1280, 720), {700, 1100}, {700, 1000}}) {
+        Screen::Instance().Resize(width, height);
+        app.Run(0.6);
+        for (const std::string id : {"arrive", "apple"}) {
+            globals.Set(Lexicon::ACTIVE_WORD, id);
+            app.Step();
+            EXPECT_NEAR(page.Offset().y, 0, 1) << id << " at " << height;
+            page.MoveTo({0, 1e6}, 0);
+            EXPECT_GT(page.Offset().y, 100);
+        }
+    }
+}
+
 TEST_F(LexiconTest, OfALongListOnlyWhatIsSeenIsThere) {
     Set<std::string> ids;
     for (int i = 0; i < 2000; ++i) {

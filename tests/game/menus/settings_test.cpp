@@ -1,3 +1,4 @@
+#include "game/content/language_service.h"
 #include "game/core/persistence/mock_persistence_strategy.h"
 #include "game/core/persistence/persist.h"
 #include "game/core/persistence/persistence_model.h"
@@ -102,7 +103,9 @@ TEST_F(SettingsTest, TheAnswerAboutDataCanBeChanged) {
 TEST_F(SettingsTest, CopiesAreOfferedOnlyWhereThereIsAStore) {
     const Object &copy = Part("Settings", "Right/Copy"), &account = Part("Settings", "Right/Account");
     EXPECT_TRUE(copy.IsActive());
+    const Object& heading = Part("Settings", "Right/Journal");
     const float below = account.LocalPosition().y;
+    globals.Set("env.authenticate_url", "https://example.com/sign-in");
     save.setRemoteStrategy(std::make_shared<MockPersistenceStrategy>());
     menus.SetSettingsMenuVisibility(false);
     app.Run(0.5);
@@ -110,6 +113,13 @@ TEST_F(SettingsTest, CopiesAreOfferedOnlyWhereThereIsAStore) {
     app.Run(0.5);
     EXPECT_FALSE(copy.IsActive());
     EXPECT_NEAR(account.LocalPosition().y, below + 160, 1) << "the rows below move up";
+    EXPECT_TRUE(heading.IsActive());
+    globals.Delete("env.authenticate_url");
+    menus.SetSettingsMenuVisibility(false);
+    app.Run(0.5);
+    menus.SetSettingsMenuVisibility(true);
+    app.Run(0.5);
+    EXPECT_FALSE(heading.IsActive()) << "there is nothing below it";
 }
 
 TEST_F(SettingsTest, TheReminderAsksForItsTimeAndShowsWhetherItIsSet) {
@@ -124,10 +134,10 @@ TEST_F(SettingsTest, TheReminderAsksForItsTimeAndShowsWhetherItIsSet) {
     EXPECT_TRUE(IsOn("Left/Practice"));
     EXPECT_EQ(GameConfigModel::Instance().practiceReminderTime(), 900);
     const Label& time = *Part("Settings", "Left/Practice/Time").Get<Label>();
-    EXPECT_THAT(time.Text(), testing::EndsWith(" 15:00"));
+    EXPECT_THAT(time.Text(), testing::EndsWith(" 3:00 PM"));
     GameConfigModel::Instance().SetPracticeReminderTime(65);
     globals.Set("sheet.strings.settings_reminder_time.text", "Cada día a las");
-    EXPECT_EQ(time.Text(), "Cada día a las 01:05") << "it follows the language";
+    EXPECT_EQ(time.Text(), "Cada día a las 1:05 AM") << "it follows the language";
     Turn("Left/Practice");
     EXPECT_FALSE(IsOn("Left/Practice") || GameConfigModel::Instance().practiceReminderEnabled());
     EXPECT_EQ(time.Text(), "");
@@ -177,6 +187,9 @@ TEST_F(SettingsTest, AResetAsksFirstAndLeavesAFreshGame) {
     save.setString("progress.resources.never_asked_for", "1");
     globals.Set("progress.resources.never_asked_for", std::string("1"));
     Provided<INotificationService>::Instance().SetupDailyReminder(7, 15, "AM");
+    LanguageService::Instance().Init();
+    GameConfigModel::Instance().SetNativeLanguage("Korean");
+    globals.Set("languages.ko.chosen", true);
     ResourceModel::Instance().getResourceByID("SOFT")->SetCurrentCount(40);
     Click(Part("Settings", "Reset"));
     Answer(false);
@@ -188,6 +201,7 @@ TEST_F(SettingsTest, AResetAsksFirstAndLeavesAFreshGame) {
     EXPECT_TRUE((globals.Get<Dictionary<std::string, int>>(Progress::Words::dict)->empty()));
     EXPECT_TRUE(globals.Get<bool>(Prefs::voiceEnabled)) << "its default";
     EXPECT_EQ(GameConfigModel::Instance().nativeLanguage(), "");
+    EXPECT_FALSE(globals.Get<bool>("languages.ko.chosen")) << "nothing is ticked where it is asked for again";
     EXPECT_FALSE(menus.context()) << "the menus have gone";
     EXPECT_FALSE(menus.showSettingsMenu);
     EXPECT_FALSE(globals.Get<bool>(Prefs::practiceReminders));

@@ -5,11 +5,14 @@
 #include "engine/widgets/ui_root.h"
 #include "engine/widgets/widget_types.h"
 #include "game/core/persistence/persist.h"
+#include "game/core/persistence/persistence_shim.h"
 #include "game/core/store/vars.h"
 #include "game/services/messaging_service.h"
 #include "game/ui/popups/confirm_parameters.h"
 #include "game/ui/ui_types.h"
+#include "tests/engine/files/fake_key_ring.h"
 #include "tests/game/services/services_support.h"
+#include "tests/support/http_server.h"
 
 using namespace engine;
 using namespace game;
@@ -67,6 +70,28 @@ TEST_F(AccountTest, TheServerDecidesWhoComesIn) {
             EXPECT_THAT(line, Not(HasSubstr("s3cret")));
             EXPECT_THAT(line, Not(HasSubstr("hunter2")));
         }
+}
+
+TEST_F(AccountTest, WhoseKeyRingIsLockedIsSignedInOnceItIsOpen) {
+    const auto keyRing = std::make_shared<FakeKeyRing>();
+    keyRing->kept[std::string(Persist::ACCOUNT_TOKEN)] = "s3cret";
+    keyRing->Lock(true);
+    Secrets::Instance().SetKeyRing(keyRing);
+    PersistenceShim::Instance().PersistAll(Persist());
+    account.Init();
+    EXPECT_EQ(account.uiState(), Account::UIState::SELECT_METHOD);
+    keyRing->Lock(false);
+    StepUntil(app, [&] { return account.SignedIn(); });
+    EXPECT_EQ(Token(), "s3cret");
+    EXPECT_EQ(account.uiState(), Account::UIState::SIGNED_IN);
+    Secrets::Instance().SetKeyRing(nullptr);
+    EXPECT_EQ(keyRing->kept.size(), 1u);
+}
+
+TEST_F(AccountTest, ATokenThatTheKeyRingGivesLateSignsThePlayerIn) {
+    EXPECT_EQ(account.uiState(), Account::UIState::SELECT_METHOD);
+    globals.Set(Persist::ACCOUNT_TOKEN, std::string("late"));
+    EXPECT_EQ(account.uiState(), Account::UIState::SIGNED_IN);
 }
 
 TEST_F(AccountTest, ARejectionIsForgottenWithTheNextSignIn) {

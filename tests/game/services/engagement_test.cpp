@@ -126,18 +126,17 @@ TEST_F(EngagementTest, AChallengeShowsItsTextsAndRunsItsCommandForEnoughStars) {
     std::vector<std::string> ran;
     ConsoleService::Instance().Register("go", Callback<void(const std::vector<std::string>&)>::Of(
                                                   [&](const std::vector<std::string>& words) { ran = words; }));
-    const auto activity = std::make_shared<ActivityVO>();
-    ObjectivesModel::Instance().activities["pond"] = activity;
+    ObjectivesModel::Instance().activities["pond"] = std::make_shared<ActivityVO>();
     CustomerEngagement::ChallengeDetails details{
         {"adventure", "pond"}, {"requiredScore", 2.5}, {"command", "go|home"}};
     const auto run = [&] { CustomerEngagement::RunIfChallengeAchieved(ChallengeTypes::SCORE, details); };
     run();
     EXPECT_THAT(TakeLog(LogLevel::Warning), ElementsAre("Challenge details not properly configured"));
     details["label"] = "label";
-    activity->stars = 2;
+    globals.Set("progress.activities.pond.stars", 2);
     run();
     EXPECT_THAT(ran, IsEmpty());
-    activity->stars = 3;
+    globals.Set("progress.activities.pond.stars", 3);
     run();
     EXPECT_THAT(ran, ElementsAre("go", "home"));
 }

@@ -1,6 +1,7 @@
 #include "game/services/notification_service.h"
 
 #include "engine/device/device.h"
+#include "game/content/language_service.h"
 #include "game/learning/prefs.h"
 #include "tests/game/services/services_support.h"
 
@@ -47,6 +48,18 @@ TEST_F(NotificationTest, TheReminderComesEveryDayAtItsTimeFromTheNextOneOn) {
     EXPECT_THAT(device.scheduled, IsEmpty());
     EXPECT_EQ(device.Badge(), 0);
     EXPECT_FALSE(globals.Get<bool>(Prefs::practiceReminders));
+}
+
+TEST_F(NotificationTest, APlannedReminderFollowsTheLanguage) {
+    service.SetupDailyReminder(11, 0, "am");
+    globals.Set("sheet.strings.daily_reminder_text.text", std::string("¿Cinco minutos?"));
+    dispatcher.Dispatch(LanguageEvent::APPLIED);
+    ASSERT_THAT(device.scheduled, SizeIs(1));
+    EXPECT_EQ(device.scheduled[0].notification.text, "¿Cinco minutos?");
+    EXPECT_EQ(device.scheduled[0].firstSeconds, 2'658);
+    service.ClearDailyReminder();
+    dispatcher.Dispatch(LanguageEvent::APPLIED);
+    EXPECT_THAT(device.scheduled, IsEmpty());
 }
 
 TEST_F(NotificationTest, ItPassesOnWhatTheDeviceSays) {

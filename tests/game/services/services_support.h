@@ -4,6 +4,7 @@
 
 #include "engine/core/clock.h"
 #include "engine/net/web.h"
+#include "game/core/env.h"
 #include "game/core/env_model.h"
 #include "tests/support/game_test.h"
 
@@ -12,7 +13,14 @@ class ServicesTest : public GameTest {
 public:
     ServicesTest() {
         engine::Clock::Instance().SetWallClock(engine::DateTime::From({.year = 2024, .month = 5, .day = 6, .hour = 10}));
-        game::EnvModel::Instance();
+        // The sample names no server.
+        const std::string server = "http://localhost:8080/";
+        game::EnvModel& env = game::EnvModel::Instance();
+        env.reviewURL = server;
+        env.reviewDivertURL = server + "reports/feedback";
+        globals.Set(game::Env::authenticateURL, server + "account/sign-in");
+        globals.Set(game::Env::logoutURL, server + "account/sign-out");
+        globals.Set(game::Env::registerURL, server + "account/register");
         engine::Web::Instance().answer = [this](const engine::WebCall& call) -> std::optional<engine::WebResponse> {
             requests.push_back(call);
             return reply;

@@ -123,6 +123,26 @@ TEST_F(RecorderTest, ARecognizerThatFailsIsAFailedAnswer) {
     TakeLog(LogLevel::Error);
 }
 
+TEST_F(RecorderTest, WhoHoldsTheButtonForTooLongIsToldSo) {
+    const auto isTooLong = [&] { return globals.Get<bool>("runtime.pronunciation.recording.tooLong"); };
+    Ask("choice", {"A dog."});
+    dispatcher.Dispatch("ADV_START_RECORDING");
+    app.Run(14);
+    EXPECT_FALSE(isTooLong());
+    app.Run(2);
+    EXPECT_TRUE(isTooLong());
+    dispatcher.Dispatch("ADV_STOP_RECORDING");
+    EXPECT_EQ(Outcome(), "ADV_RECOGNIZER_ERROR");
+    EXPECT_TRUE(isTooLong());
+    TakeLog(LogLevel::Error);
+
+    Ask("choice", {"A dog."});
+    Constrained("A DOG", 900);
+    Answer(0.3);
+    EXPECT_EQ(Outcome(), "A dog.");
+    EXPECT_FALSE(isTooLong());
+}
+
 TEST_F(RecorderTest, AListenerThatThrowsLeavesNobodyWaiting) {
     Ask("choice", {"A dog."});
     Constrained("A DOG", 900);

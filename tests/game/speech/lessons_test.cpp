@@ -256,7 +256,7 @@ TEST_F(LessonTest, TheMenusButtonsKeepOffTheLessonsPage) {
 }
 
 TEST_F(LessonTest, WithoutAMicrophoneNobodyIsAskedToSpeak) {
-    for (const char* id : {"lesson_intro", "lesson_only_listen"}) globals.Set(StringKey(id), id);
+    for (const char* id : {"lesson_intro", "no_mic_detected", "lesson_only_listen"}) globals.Set(StringKey(id), id);
     Object& page = Object::New("Screen");
     auto& screen = page.Add<LessonScreen>();
     for (auto* part : {&screen.intro, &screen.microphone, &screen.sound, &screen.practice, &screen.end, &screen.speak})
@@ -266,7 +266,13 @@ TEST_F(LessonTest, WithoutAMicrophoneNobodyIsAskedToSpeak) {
     EXPECT_EQ(screen.introText->Text(), "lesson_intro");
     Microphone::Instance().SetDevices({});
     app.Run(1.5);
-    EXPECT_EQ(screen.introText->Text(), "lesson_only_listen");
+    EXPECT_EQ(screen.introText->Text(), "no_mic_detected lesson_only_listen");
+    // The page for choosing one would be empty.
+    Object& go = Object::New("Go");
+    Button& button = go.Add<Button>();
+    go.Add<IntroCompleteButton>();
+    button.Click();
+    EXPECT_EQ(pronunciation::StateMachine::Now(), Lesson::ChangeFocus);
 }
 
 TEST_F(LessonTest, AHiddenButtonEndsTheRecording) {

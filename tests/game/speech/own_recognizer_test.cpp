@@ -98,10 +98,22 @@ TEST_F(VoiceTest, OnlyTheGameIsAnsweredAndNoEndlessWord) {
     EXPECT_EQ(status(address.substr(0, address.rfind('/')), "TEA"), 404);
 }
 
-TEST_F(VoiceTest, WordsAreHeardInTheirOrder) {
-    Ask("scramble", {"nervous?", "you", "questions", "Are"});
-    Say("amina_are_you_nervous");
-    EXPECT_EQ(Outcome(), "words [Are][you][nervous?]");
+TEST_F(VoiceTest, ASentenceIsJudgedByWhatWasSaidAndAnythingElseIsNone) {
+    globals.Set("runtime.adv.scrambleCorrect", std::string("Can I have a cheese sandwich, please?"));
+    const std::string voices = "/tests/game/speech/voices/", course = "/assets/sound/voices/";
+    const std::pair<std::string, std::string> all[] = {
+        {course + "caucasian_male1_can_i_have_a_cheese_sandwich_please",
+         "[Can][I][have][a][cheese][sandwich,][please?]"},
+        {voices + "woman_can_i_has", "[Can][I][has][a][cheese][sandwich,][please?]"},
+        {course + "amina_are_you_nervous", ""},
+        {course + "tom_a_tea_please", ""},
+        {voices + "cough", ""},
+    };
+    for (const auto& [said, words] : all) {
+        Ask("scramble", {"sandwich,", "has", "I", "cheese", "please?", "Can", "a", "have"});
+        Play(said);
+        EXPECT_EQ(Outcome(), "words " + words) << said;
+    }
 }
 
 TEST_F(VoiceTest, ARecognizerThatDiesIsStartedAgain) {

@@ -38,6 +38,8 @@ TEST_F(StateViewsTest, AnObjectShowsWhileItsKeyIsTrue) {
     EXPECT_TRUE(plain.IsActiveSelf());
     EXPECT_FALSE(inverse.IsActiveSelf());
     EXPECT_FALSE(once.IsActiveSelf());
+    once.SetActive(true);
+    EXPECT_TRUE(once.IsActiveSelf()) << "its key counted at the start alone";
 }
 
 TEST_F(StateViewsTest, AKeyThatTurnsFalseWhileTheMenuIsHiddenHoldsWhenTheMenuShowsAgain) {

@@ -1,7 +1,7 @@
 #include "game/presentation/cameras/rigs/face_cam.h"
 
 #include "engine/core/clock.h"
-#include "game/presentation/cameras/backdrop/camera_way.h"
+#include "game/presentation/cameras/camera_way.h"
 
 namespace game {
 

@@ -4,7 +4,7 @@
 
 namespace game {
 
-/// From a fixed place beside somebody, at where they stand.
+/// From a fixed place beside something, at where it stands; people are looked at in their middle.
 class FirstPersonCam : public SpringRig {
 public:
     float rotationSpring = 1;

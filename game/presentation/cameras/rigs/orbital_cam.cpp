@@ -5,7 +5,7 @@
 #include "engine/device/input.h"
 #include "engine/device/screen.h"
 #include "engine/widgets/touch/touch_events.h"
-#include "game/presentation/cameras/backdrop/camera_way.h"
+#include "game/presentation/cameras/camera_way.h"
 #include "game/presentation/cameras/collision_prevention.h"
 #include "game/presentation/cameras/rigs/sphere_place.h"
 #include "game/presentation/cameras/rigs/third_cam_target.h"

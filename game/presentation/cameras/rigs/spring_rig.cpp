@@ -1,7 +1,7 @@
 #include "game/presentation/cameras/rigs/spring_rig.h"
 
 #include "engine/core/clock.h"
-#include "game/presentation/cameras/backdrop/camera_way.h"
+#include "game/presentation/cameras/camera_way.h"
 #include "game/presentation/cameras/look_point.h"
 
 namespace game {

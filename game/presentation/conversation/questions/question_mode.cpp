@@ -68,12 +68,14 @@ void QuestionMode::ShowQuestion(const engine::Ref<Label>& label, const ScriptCon
                                 int maxCharactersInLine) {
     const std::string asked = AskedText(line), native = AskedInNative(line);
     const bool isNative = text != asked;
+    // An instruction is read in the learner's own language first, all other lines in that of the course.
+    const bool isBelow = isNative && !line.isInstructions;
     const std::string& other = isNative ? asked : native;
     if (SpeechBubble* bubble = object().GetBelow<SpeechBubble>(true)) {
         using Other = SpeechBubble::Other;
         const bool hasOther = !other.empty() && other != text;
-        bubble->Arrange(!hasOther ? Other::None : isNative ? Other::Said : Other::Translation, HasWords());
-        SetPrepared(isNative ? bubble->said : bubble->translation, other);
+        bubble->Arrange(!hasOther ? Other::None : isBelow ? Other::Said : Other::Translation, HasWords());
+        SetPrepared(isBelow ? bubble->said : bubble->translation, other);
     }
     SetPrepared(label, text, maxCharactersInLine);
 }

@@ -3,7 +3,6 @@
 #include <algorithm>
 
 #include "engine/core/clock.h"
-#include "engine/physics/physics.h"
 #include "engine/render/camera.h"
 #include "engine/scene/world.h"
 #include "engine/widgets/button.h"
@@ -11,13 +10,14 @@
 #include "game/adventure/adv_analytics_service.h"
 #include "game/adventure/adv_event.h"
 #include "game/adventure/adv_model.h"
+#include "game/adventure/quest/caller.h"
 #include "game/adventure/quest/quest_model.h"
 #include "game/adventure/records/actor_vo.h"
 #include "game/core/persistence/persistence_model.h"
 #include "game/core/store/vars.h"
 #include "game/presentation/cameras/clear_view.h"
 #include "game/presentation/cameras/see_through.h"
-#include "game/presentation/cameras/seen_along.h"
+#include "game/presentation/cameras/sight.h"
 #include "game/presentation/displays/exploring_view.h"
 #include "game/presentation/displays/hud_part.h"
 
@@ -39,12 +39,12 @@ constexpr float kOverPerson = 0.8f;
 /// In metres, to each side: a lamp post is narrower than a mark and doesn't hide it.
 constexpr float kHalfWidth = 0.35f;
 
-/// Areas that only notice who walks into them can't be seen, nor can what vanishes before the camera.
+/// Crowns and awnings hang over whoever is called there, and hide no mark.
 bool IsHidden(engine::Vec3 from, engine::Vec3 to) {
-    const auto hits = engine::Physics::Instance().RaycastAll({from, to - from}, engine::Distance(from, to), kInSight,
-                                                             engine::Physics::Triggers::Ignore);
-    return std::ranges::any_of(hits,
-                               [](const engine::RayHit& hit) { return !SeeThrough::IsGone(hit.collider->object()); });
+    return std::ranges::any_of(Sight::Along({from, to - from}, engine::Distance(from, to)), [](const auto& hit) {
+        const auto* thing = hit.collider->object().template Get<SeeThrough>();
+        return !thing || thing->isHouse;
+    });
 }
 
 /// Empty without an activity.
@@ -149,13 +149,8 @@ bool GoalIndicatorView::StandsOver(engine::Vec3 place) const {
 }
 
 bool GoalIndicatorView::IsTalkWith(std::string_view actorID) const {
-    const AdvModel& model = AdvModel::Instance();
-    const auto goal = model.getGoalByID(goalID);
-    if (!TakesTaps() || !IsPresent() || !goal) return false;
-    const auto host = std::ranges::find_if(goal->cast, [&](const GoalVO::CastMember& member) {
-        return member.actor && member.actor->id() != model.playerActorId;
-    });
-    return host != goal->cast.end() && host->actor->id() == actorID;
+    const auto caller = Caller();
+    return TakesTaps() && IsPresent() && caller && caller->id() == actorID;
 }
 
 // Two on each other can't be read: the one to do now stays, then one that isn't done, then the last in the panel.
@@ -219,8 +214,6 @@ void GoalIndicatorView::onClick() {
     IAdvAnalyticsService& analytics = AdvAnalyticsService::Instance();
     analytics.LogEvent("GOAL", "CLICK_IN", goalID + "_" + model.id, 2, {{"GOAL_ID", goalID}});
     analytics.LogScreen("indicator");
-    // It would go on after its end: with its last line alone, or with nothing at all.
-    if (const auto goal = model.getGoalByID(goalID); goal && goal->isComplete()) goal->reset(false);
     model.StartGoal(goalID);
 }
 

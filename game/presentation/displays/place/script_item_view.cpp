@@ -4,9 +4,11 @@
 
 #include "engine/physics/collider.h"
 #include "engine/render/mesh.h"
+#include "engine/scene/world.h"
 #include "game/adventure/adv_event.h"
 #include "game/core/common_tags.h"
 #include "game/core/events/dispatcher.h"
+#include "game/presentation/cameras/sight.h"
 
 namespace game {
 
@@ -21,6 +23,14 @@ bool ScriptItemView::IsMeant(const engine::Ray& ray, float reach) const {
     // A tall thing counts all the way up.
     const engine::Vec3 nearest{seen.Center().x, std::clamp(met.y, seen.min.y, seen.max.y), seen.Center().z};
     return distance > 0 && distance < reach + kSurroundings && Distance(nearest, met) < kNear;
+}
+
+const ScriptItemView* ScriptItemView::Meant(const engine::Ray& ray, float reach) {
+    const auto things = engine::World::Instance().FindAll<ScriptItemView>();
+    if (things.empty()) return nullptr;
+    if (const auto seen = Sight::First(ray, true)) reach = std::min(reach, seen->distance);
+    const auto meant = std::ranges::find_if(things, [&](const auto* thing) { return thing->IsMeant(ray, reach); });
+    return meant == things.end() ? nullptr : *meant;
 }
 
 void ScriptItemView::OnEnter(engine::Collider& other) {

@@ -12,12 +12,15 @@ public:
     std::string itemID;
     bool isPlayerThere = false;
 
-    /// Whether a tap along this ray is meant for the thing, which may be thin or have holes. What the ray meets at
-    /// `reach` hides a thing that lies well behind it.
-    bool IsMeant(const engine::Ray& ray, float reach) const;
+    /// The one that a tap along this ray is meant for, if any: it may be thin or have holes, and people's hulls are
+    /// wider than they are. What is seen there, or is `reach` metres away, hides a thing that lies well behind it.
+    static const ScriptItemView* Meant(const engine::Ray& ray, float reach = INFINITY);
 
     void OnEnter(engine::Collider& other) override;
     void OnLeave(engine::Collider& other) override;
+
+private:
+    bool IsMeant(const engine::Ray& ray, float reach) const;
 };
 
 }  // namespace game

@@ -45,7 +45,7 @@ void AdventureRewardPopupView::SetParams(const engine::Value& parameters) {
         game::Show(speedSection, p->showSpeed);
         game::Show(trophySection, p->showTrophy);
     }
-    game::Show(accuracySection, p->showAccuracy);
+    for (const auto& section : {accuracySection, scoreSection}) game::Show(section, p->showAccuracy);
     game::Show(stampSection, !p->showAccuracy);
     game::Show(modsSection, p->showMods);
 

@@ -33,6 +33,8 @@ public:
     engine::Ref<engine::Object> accuracySection, speedSection, trophySection, modsSection;
     /// Only where there are any.
     engine::Ref<engine::Object> newWordsSection;
+    /// The share of right answers, which the stars come from.
+    engine::Ref<engine::Object> scoreSection;
     /// In the place of the stars where right answers don't count.
     engine::Ref<engine::Object> stampSection;
     /// Hidden by `init`: the template brings it, see `RevealTween`.
@@ -86,7 +88,8 @@ public:
                        Field("replayAccuracyButton", &V::replayAccuracyButton),
                        Field("replaySpeedButton", &V::replaySpeedButton),
                        Field("replayBothButton", &V::replayBothButton), Field("icon", &V::icon),
-                       Field("newWordsSection", &V::newWordsSection), Field("stampSection", &V::stampSection),
+                       Field("newWordsSection", &V::newWordsSection), Field("scoreSection", &V::scoreSection),
+                       Field("stampSection", &V::stampSection),
                        Field("mapButtonTweenReference", &V::mapButtonTweenReference),
                        Field("otherTweenReference", &V::otherTweenReference)));
     }

@@ -1,18 +1,18 @@
 #include "game/presentation/displays/words/vocab_label_view.h"
 
 #include "engine/core/clock.h"
-#include "engine/physics/physics.h"
 #include "engine/render/camera.h"
 #include "game/adventure/adv_event.h"
 #include "game/adventure/adv_model.h"
 #include "game/core/events/dispatcher.h"
 #include "game/presentation/cameras/see_through.h"
+#include "game/presentation/cameras/sight.h"
+#include "game/presentation/displays/place/script_item_view.h"
 #include "game/presentation/displays/words/vocab_label_model.h"
 
 namespace game {
 
 using engine::Bind;
-using engine::Physics;
 
 void VocabLabelView::Start() {
     init();
@@ -53,13 +53,18 @@ void VocabLabelView::Measure() {
         const engine::Object* drawn = thing->object().Parent();
         return thing->IsHidden() && drawn && drawn->Name() == id;
     };
-    occluded_ = std::ranges::any_of(SeeThrough::All(), isOwnGone);
+    const engine::Ray sight{to, (from - to).Normalized()};
+    // The word would point at what somebody looks for.
+    const auto* sought = ScriptItemView::Meant(sight);
+    occluded_ = (sought && sought->itemID != id) || std::ranges::any_of(SeeThrough::All(), isOwnGone);
     if (occluded_) return;
-    auto hits = Physics::Instance().RaycastAll({from, to - from}, distance_, Physics::kDefaultMask,
-                                               Physics::Triggers::Ignore);
-    // What vanishes before the camera hides nothing.
-    std::erase_if(hits, [](const engine::RayHit& hit) { return SeeThrough::IsGone(hit.collider->object()); });
-    occluded_ = hits.size() > 1 || (hits.size() == 1 && hits[0].distance > insideObjectsDistance);
+    // From the camera, as the sides that look away from it aren't seen.
+    auto hits = Sight::Along(sight, distance_);
+    std::erase_if(hits, [&](const engine::RayHit& hit) {
+        const engine::Object* drawn = hit.collider->object().Parent();
+        return drawn && drawn->Name() == id;
+    });
+    occluded_ = hits.size() > 1 || (hits.size() == 1 && distance_ - hits[0].distance > insideObjectsDistance);
 }
 
 }  // namespace game

@@ -1,11 +1,14 @@
 #include "game/presentation/displays/words/vocab_manager_view.h"
 
 #include "engine/core/clock.h"
+#include "engine/render/camera.h"
 #include "engine/scene/world.h"
 #include "engine/widgets/touch/activation.h"
+#include "engine/widgets/ui_root.h"
 #include "game/adventure/adv_event.h"
 #include "game/adventure/adv_model.h"
 #include "game/core/events/dispatcher.h"
+#include "game/presentation/cameras/clear_view.h"
 #include "game/presentation/displays/exploring_view.h"
 #include "game/presentation/displays/hud_part.h"
 #include "game/presentation/displays/place/goal_indicator_view.h"
@@ -29,6 +32,9 @@ constexpr float kNearest = 2;
 // Units between labels, and how far one goes out of the way.
 constexpr float kGap = 6;
 constexpr float kHighest = 260;
+// Of people, in metres.
+constexpr engine::Vec3 kHead{0, 1.6f, 0};
+constexpr float kHalfHead = 0.17f;
 
 }  // namespace
 
@@ -152,8 +158,28 @@ void VocabManagerView::SortWidgetsOnDepth(std::vector<Ref<Widget>>& widgets) {
     std::ranges::stable_sort(widgets, std::greater(), [](const auto& widget) { return widget->Depth(); });
 }
 
+std::vector<engine::Rect> VocabManagerView::Heads() const {
+    std::vector<engine::Rect> heads;
+    const engine::Camera* camera = engine::Camera::Main();
+    const auto* screen = object().GetAbove<engine::UiRoot>();
+    if (!camera || !screen) return heads;
+    const auto place = [&](engine::Vec3 point) {
+        return object().ToLocal(screen->FromScreen(camera->WorldToScreen(point).XY()));
+    };
+    for (const auto& actor : AdvModel::Instance().actors) {
+        const Object* body = actor->sceneObject.Get();
+        if (!body || ClearView::LeavesOut(*body)) continue;
+        const engine::Vec3 head = body->Position() + kHead;
+        if (camera->WorldToScreen(head).z <= 0) continue;
+        const engine::Vec3 middle = place(head);
+        const float half = engine::Distance(middle, place(head + camera->object().Right() * kHalfHead));
+        heads.emplace_back(middle.x - half, middle.y - half, 2 * half, 2 * half);
+    }
+    return heads;
+}
+
 void VocabManagerView::MakeRoom() const {
-    std::vector<engine::Rect> taken;
+    std::vector<engine::Rect> taken = Heads();
     const auto take = [&](const Widget* seen) {
         if (!seen) return;
         const auto corners = seen->Corners();

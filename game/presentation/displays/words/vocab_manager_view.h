@@ -51,6 +51,8 @@ private:
     static void Show(LabelParts& parts, bool isInSight);
     void SortLabels();
     static void SortWidgetsOnDepth(std::vector<engine::Ref<engine::Widget>>& widgets);
+    /// Of people, in the space of this object.
+    std::vector<engine::Rect> Heads() const;
     void MakeRoom() const;
 
     engine::Ref<engine::Object> template_;

@@ -2,6 +2,7 @@
 
 #include "game/adventure/adv_event.h"
 #include "game/adventure/adv_model.h"
+#include "game/learning/expressions/global_var_service.h"
 #include "tests/game/characters/animation/acting_body.h"
 
 using namespace engine;
@@ -62,7 +63,7 @@ TEST_F(ActorAnimationViewTest, AnActorRepeatsItsMovementInPlaceOnly) {
     tom->currentPosition = "bus_stop";
     Animate(ActorAnimateType::AMBIENT, tom, "lean");
     EXPECT_FALSE(IsAmbientOn());
-    EXPECT_TRUE(disabled->GetAnimatorContext()->customAnimAmbient);
+    EXPECT_FALSE(disabled->GetAnimatorContext()->customAnimAmbient);
     record->actorLocation.clear();
     Animate(ActorAnimateType::AMBIENT, tom, "lean");
     EXPECT_TRUE(IsAmbientOn());
@@ -80,6 +81,19 @@ TEST_F(ActorAnimationViewTest, AGoalWithTheActorStopsItUntilThatIsLeft) {
     dispatcher.Dispatch(AdvEvent::GOAL_DISENGAGED, goal);
     EXPECT_TRUE(IsAmbientOn());
     dispatcher.Dispatch(AdvEvent::GOAL_DISENGAGED);
+}
+
+TEST_F(ActorAnimationViewTest, ItsConditionIsLookedAtAfterEachGoal) {
+    GlobalVarService::Instance().Set("DONE_paint", true);
+    record->conditional = "[DONE_paint]==false";
+    Animate(ActorAnimateType::AMBIENT, tom, "lean");
+    const auto other = Goal(std::make_shared<ActorVO>());
+    for (const bool isPainting : {false, true, false}) {
+        GlobalVarService::Instance().Set("DONE_paint", !isPainting);
+        dispatcher.Dispatch(AdvEvent::GOAL_DISENGAGED, other);
+        EXPECT_EQ(IsAmbientOn(), isPainting);
+        EXPECT_EQ(disabled->GetAnimatorContext()->customAnimAmbient, isPainting);
+    }
 }
 
 TEST_F(ActorAnimationViewTest, TheEndOfAMovementIsToldOnce) {

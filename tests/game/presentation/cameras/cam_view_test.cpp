@@ -1,9 +1,9 @@
 #include "game/characters/actor_view.h"
 #include "game/learning/activities/progress.h"
 #include "game/learning/game_config_model.h"
-#include "game/menus/manager_model.h"
 #include "game/presentation/cameras/see_through.h"
 #include "game/presentation/conversation/conversation_page.h"
+#include "game/presentation/displays/hud_part.h"
 #include "game/presentation/displays/place/script_item_view.h"
 #include "tests/game/presentation/cameras/camera_support.h"
 
@@ -61,8 +61,7 @@ TEST_F(CamViewTest, EachLineOfATalkNamesItsCamera) {
     ClosePopup();
     EXPECT_EQ(Rigs(), "simple");
     EXPECT_EQ(control->camPosition, Vec3(3, 2, 1)) << "the last spot holds";
-    EXPECT_THAT(TakeLog(LogLevel::Warning),
-                Contains("Could not find ArtCodeContract goal camera position for gone"));
+    EXPECT_THAT(TakeLog(LogLevel::Warning), Contains("Could not find ArtCodeContract goal camera position for gone"));
     ClosePopup();
     EXPECT_EQ(Rigs(), "first");
     ClosePopup();
@@ -111,16 +110,7 @@ TEST_F(CamViewTest, ATapPicksATagOrTheSky) {
     globals.Set("runtime.adv.level_name", std::string("park"));
     globals.Set("runtime.touchtag.enabled", true);
     globals.Set(Progress::Tutorials::touch_tag, Progress::Tutorials::TagTutorialStates::EXPLAIN);
-    engine::Object& place = engine::Object::New("place");
-    const auto draw = [&](const char* name, Vec3 position, Vec3 size) -> engine::Object& {
-        engine::Object& part = engine::Object::New(name, &place);
-        part.SetPosition(position);
-        part.Add<engine::MeshRenderer>().mesh = engine::Mesh::Box(size);
-        return part;
-    };
-    engine::Object& seat = Tag({0, 50, 5}, {"bench", "seat"}).object();
-    seat.SetParent(&place);
-    seat.Get<ArtCodeContract>()->Register();
+    Tag({0, 50, 5}, {"bench", "seat"});
     const auto tap = [&](Vec2 at) { TapFrom({0, 50, 0}, {}, at); };
     EXPECT_EQ(CountOf("SHOW_TOUCH_TAG", [&] { tap({640, 360}); }), 2);
     EXPECT_EQ(globals.Get<std::string>("runtime.touchtag.id"), "seat");
@@ -133,13 +123,10 @@ TEST_F(CamViewTest, ATapPicksATagOrTheSky) {
 
     EXPECT_EQ(CountOf("SHOW_TOUCH_TAG", [&] { tap({20, 700}); }), 1);
     EXPECT_TRUE(globals.Get<bool>("progress.exploreit.park.sky_n.found"));
-    engine::Object& house = draw("backdrop", {0, 50, 60}, {200, 200, 1});
+    Object& houses = Draw("backdrop", {0, 50, 60}, {200, 200, 1});
     EXPECT_EQ(CountOf("SHOW_TOUCH_TAG", [&] { tap({20, 700}); }), 0) << "far houses aren't the sky";
-    DestroyNow(&house);
-    draw("station", {}, {1, 1, 1});
-    engine::Object& solid = engine::Object::New("station_col", &place);
-    solid.SetPosition({0, 50, 40});
-    solid.Add<engine::BoxCollider>().size = {200, 200, 1};
+    DestroyNow(&houses);
+    Draw("station", {0, 50, 40}, {1, 1, 1}, {200, 200, 1});
     EXPECT_EQ(CountOf("SHOW_TOUCH_TAG", [&] { tap({20, 700}); }), 1) << "over the roof is the sky";
     Object& basket = Object::New("basket");
     basket.SetPosition({0, 50, 3});
@@ -149,8 +136,7 @@ TEST_F(CamViewTest, ATapPicksATagOrTheSky) {
     EXPECT_EQ(globals.Get<std::string>("runtime.touchtag.id"), "basket") << "what is looked for lies before the seat";
     EXPECT_TRUE(globals.Get<bool>("progress.exploreit.park.basket.found"));
     DestroyNow(&basket);
-    draw("wall", {0, 50, 3}, {1, 1, 1});
-    Wall({0, 50, 3}, {1, 1, 1});
+    Draw("wall", {0, 50, 3}, {1, 1, 1});
     EXPECT_EQ(CountOf("HIDE_TOUCH_TAG", [&] { tap({640, 360}); }), 1);
 }
 
@@ -167,12 +153,10 @@ TEST_F(CamViewTest, ATapSendsThePlayerOnlyWhileTheyExplore) {
     EXPECT_TRUE(player->moveTo);
     EXPECT_NEAR(player->moveTarget.y, 0, 0.01) << "through the trigger, to the ground";
     EXPECT_GT(player->moveTarget.z, 10);
-    auto& trunk = Wall({0, 1, 11}, {9, 9, 0.2f});
-    auto& crown = Object::New("crown").Add<SeeThrough>();
-    crown.solid = trunk.object();
+    Object& tree = Draw("tree", {0, 1, 11}, {9, 9, 0.2f}, {9, 9, 0.2f});
     Tap({0, -250});
     EXPECT_LT(player->moveTarget.z, 11);
-    crown.Hide(true);
+    tree.GetBelow<SeeThrough>()->Hide(true);
     Tap({0, -250});
     EXPECT_GT(player->moveTarget.z, 12) << "what has vanished stops no tap";
     player->moveTo = false;
@@ -234,13 +218,17 @@ TEST_F(CamViewTest, TheFaceKeepsToTheMiddleOfWhatAPageLeavesFree) {
     EXPECT_EQ(place(), Vec2(-0.18f, 0));
 
     // The open bag leaves room beside it, or only above it.
-    ManagerModel::Instance().SetShowInventoryPanel(true);
-    app.Step(0.02);
-    EXPECT_EQ(place(), Vec2(-0.18f, 0));
-    Screen::Instance().Resize(960, 720);
-    app.Step(0.02);
-    EXPECT_GT(place().y, 0.1f);
-    EXPECT_LT(rig->Get<FaceCam>()->faceSize, 1) << "a whole head has room there";
+    Object& bag = Object::New("bag", &root);
+    bag.Add<Widget>().SetSize(752, 336);
+    bag.Add<HudPart>();
+    for (const int width : {1600, 1280, 960}) {
+        Screen::Instance().Resize(width, 720);
+        bag.SetLocalPosition({float(width) / 2 - 404, -6, 0});
+        app.Step(0.02);
+        EXPECT_EQ(place() == Vec2(-0.18f, 0), width == 1600) << width;
+        EXPECT_EQ(place().y > 0.1f, width == 960) << width;
+        EXPECT_EQ(rig->Get<FaceCam>()->faceSize < 1, width == 960) << "a whole head has room there";
+    }
 }
 
 }  // namespace

@@ -6,6 +6,7 @@
 #include "engine/scene/world.h"
 #include "game/presentation/cameras/cam_view.h"
 #include "game/presentation/cameras/collision_prevention.h"
+#include "game/presentation/cameras/place_parts.h"
 #include "game/presentation/cameras/rigs/face_cam.h"
 #include "game/presentation/cameras/rigs/first_person_cam.h"
 #include "game/presentation/cameras/rigs/follow_cam.h"
@@ -61,6 +62,17 @@ public:
         wall.object().SetPosition(position);
         wall.size = size;
         return wall;
+    }
+    /// A place with this thing alone, and with what people bump into there.
+    static engine::Object& Draw(const std::string& name, engine::Vec3 position, engine::Vec3 size,
+                                engine::Vec3 solid = {}) {
+        engine::Object& place = engine::Object::NewInactive("place");
+        engine::Object::New(name, &place).Add<engine::MeshRenderer>().mesh = engine::Mesh::Box(size);
+        engine::Object::New(name + "_col", &place).Add<engine::BoxCollider>().size = solid;
+        place.Add<game::PlaceParts>().seeThrough = {"tree"};
+        place.SetPosition(position);
+        place.SetActive(true);
+        return place;
     }
     static void Spot(std::string_view label, const std::string& id, engine::Vec3 position) {
         auto& spot = engine::Object::New(id).Add<game::ArtCodeContract>();

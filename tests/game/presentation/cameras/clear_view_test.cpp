@@ -12,8 +12,7 @@ namespace {
 class ClearViewTest : public RigTest {};
 
 TEST_F(ClearViewTest, ThePlayersHeadDoesntFillThePictureBeforeAWall) {
-    Enter();
-    rig->Add<ClearView>();
+    Enter(nullptr);
     auto& drawn = Body("PLAYER").Add<MeshRenderer>();
     app.Run(1, 0.02);
     EXPECT_TRUE(drawn.IsEnabled());
@@ -41,6 +40,7 @@ TEST_F(ClearViewTest, WhoCallsThePlayerStaysBelowTheirMark) {
     Object& mark = Resources::Instance().LoadTemplate("adventure/GoalIndicator")->Instantiate(&root);
     auto& view = *mark.Get<GoalIndicatorView>();
     view.goalID = "g";
+    model.getGoalByID("g")->cast = {{model.getActorByID("PLAYER"), ""}, {model.getActorByID("TOM"), ""}};
     view.anchor = &anchor;
     mark.Get<Widget>()->FollowInScene(&anchor);
     app.Step(0.02);

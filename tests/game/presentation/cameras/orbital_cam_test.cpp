@@ -1,7 +1,6 @@
-#include "engine/physics/physics.h"
-#include "game/presentation/cameras/backdrop/camera_way.h"
-#include "game/presentation/cameras/camera_stop.h"
-#include "game/presentation/cameras/seen_along.h"
+#include "game/presentation/cameras/camera_way.h"
+#include "game/presentation/cameras/place_parts.h"
+#include "game/presentation/cameras/sight.h"
 #include "game/spots/place_spots.h"
 #include "tests/game/presentation/cameras/camera_support.h"
 
@@ -104,11 +103,11 @@ TEST_F(OrbitalCamTest, WallsPullTheCameraIn) {
         std::function<void(BoxCollider&)> make;
         float distance;
     };
-    for (const Case& c : {Case{"a wall", [](BoxCollider&) {}, 0.5f},
-                          Case{"a trigger", [](BoxCollider& wall) { wall.isTrigger = true; }, 1.3f},
-                          Case{"the player's own", [](BoxCollider& wall) { wall.object().SetTag("Player"); }, 1.3f},
-                          Case{"somebody", [](BoxCollider& wall) { wall.object().SetLayer(Layers::Number("Actor")); },
-                               1.3f}}) {
+    for (const Case& c :
+         {Case{"a wall", [](BoxCollider&) {}, 0.5f},
+          Case{"a trigger", [](BoxCollider& wall) { wall.isTrigger = true; }, 1.3f},
+          Case{"the player's own", [](BoxCollider& wall) { wall.object().SetTag("Player"); }, 1.3f},
+          Case{"somebody", [](BoxCollider& wall) { wall.object().SetLayer(Layers::Number("Actor")); }, 1.3f}}) {
         BoxCollider& wall = Wall({0, 1.5f, 9.4f}, {4, 4, 0.2f});
         c.make(wall);
         app.Step(0.02);
@@ -123,10 +122,12 @@ TEST_F(OrbitalCamTest, TheGamesOwnRigStaysOutOfCrownsAndSeesThroughBarriers) {
         place.SetActive(false);
         Object& thing = Object::New(name, &place);
         thing.SetPosition(position);
-        thing.Add<MeshRenderer>().mesh = Mesh::Box({4, 4, 2});
-        thing.Add<BoxCollider>().SetEnabled(false);
-        place.Add<CameraStop>().things = {"tree"};
+        place.Add<PlaceParts>().cameraStops = {"tree"};
         place.Add<PlaceSpots>();
+        if (std::string_view(name).starts_with("tree"))
+            thing.Add<MeshRenderer>().mesh = Mesh::Box({4, 4, 2});
+        else
+            thing.Add<BoxCollider>().size = {4, 4, 2};
         place.SetActive(true);
         return Ref(thing);
     };
@@ -136,14 +137,14 @@ TEST_F(OrbitalCamTest, TheGamesOwnRigStaysOutOfCrownsAndSeesThroughBarriers) {
     };
     Enter(nullptr);
     const float free = distance();
-    const auto barrier = plant("boundaries__street", {0, 2, 7});
-    barrier->Get<BoxCollider>()->SetEnabled(true);
+    plant("boundaries__street", {0, 2, 7});
     EXPECT_NEAR(distance(), free, 0.1f);
-    EXPECT_FALSE(Physics::Instance().Raycast({{0, 2, 0}, Vec3::Forward()}, 6.5f)) << "a tap goes through";
+    const Ray ahead{{0, 2, 0}, Vec3::Forward()};
+    EXPECT_FALSE(Sight::First(ahead)) << "a tap goes through";
 
     const auto tree = plant("tree_2", {0, 2, 5.5f});
     EXPECT_LT(distance(), 3);
-    EXPECT_FALSE(Physics::Instance().Raycast({{0, 2, 0}, Vec3::Forward()}, 6.5f));
+    EXPECT_TRUE(Sight::First(ahead));
     tree->SetPosition({9, 2, 6});
     EXPECT_NEAR(distance(), free, 0.1f);
 }
@@ -195,7 +196,7 @@ TEST_F(OrbitalCamTest, WhatFillsThePictureVanishesAndKeepsItsShadow) {
     auto& drawn = crown.Add<MeshRenderer>();
     drawn.mesh = Mesh::Box({1.6f, 3, 0.4f});
     drawn.materials = {std::make_shared<Material>()};
-    place.Add<CameraStop>().seeThrough = {"tree"};
+    place.Add<PlaceParts>().seeThrough = {"tree"};
     // Beside the way to the player: the camera needn't avoid it.
     const auto hang = [&](float ahead) {
         crown.SetPosition(rig->Position() + rig->Forward() * ahead + rig->Right() * 1.22f);
@@ -219,9 +220,9 @@ TEST_F(OrbitalCamTest, ACrownRoundTheCameraVanishesAndAHouseOnlyWhereItHidesTheP
     for (Object* thing : {&crown, &house}) thing->Add<MeshRenderer>().materials = {std::make_shared<Material>()};
     crown.Get<MeshRenderer>()->mesh = Mesh::Box({3, 3, 3});
     house.Get<MeshRenderer>()->mesh = Mesh::Box({1.6f, 3, 0.4f});
-    auto& stop = place.Add<CameraStop>();
-    stop.seeThrough = {"tree"};
-    stop.houses = {"kiosk"};
+    auto& parts = place.Add<PlaceParts>();
+    parts.seeThrough = {"tree"};
+    parts.houses = {"kiosk"};
     crown.SetPosition(rig->Position());
     house.SetPosition({0, 0, -50});
     place.SetActive(true);
@@ -251,26 +252,25 @@ TEST_F(OrbitalCamTest, ACameraStopGoesByWholeNames) {
         drawn.push_back(&Object::New(name, &place));
         drawn.back()->Add<MeshRenderer>().mesh = Mesh::Box({1, 1, 1});
     }
-    auto& stop = place.Add<CameraStop>();
-    stop.things = {"tree"};
-    stop.seeThrough = {"bus_stop"};
+    auto& parts = place.Add<PlaceParts>();
+    parts.cameraStops = {"tree"};
+    parts.seeThrough = {"bus_stop"};
     place.SetActive(true);
     for (size_t i = 0; i < things.size(); ++i)
-        EXPECT_EQ(drawn[i]->GetBelow<MeshCollider>() != nullptr, things[i].second) << things[i].first;
+        EXPECT_EQ(drawn[i]->GetBelow<DrawnShape>()->object().Layer() == Sight::CameraStopLayer(), things[i].second)
+            << things[i].first;
 }
 
-TEST_F(OrbitalCamTest, PanesStopCamerasButNoLooks) {
+TEST_F(OrbitalCamTest, WhatIsntDrawnStopsCamerasButNoLooks) {
     Object& place = Object::New("place");
     place.SetActive(false);
     for (const char* name : {"pane_2_col", "wall_2_col"}) Object::New(name, &place).Add<BoxCollider>();
-    place.Add<CameraStop>().panes = {"pane"};
+    place.Add<PlaceParts>();
     place.SetActive(true);
     place.SetPosition({0, 0, 50});
-    const auto meets = [](uint32_t mask) {
-        return Physics::Instance().RaycastAll({{0, 0, 45}, Vec3::Forward()}, 10, mask).size();
-    };
-    EXPECT_EQ(meets(kInSight), 1u);
-    EXPECT_EQ(CameraWay::Hits({{0, 0, 45}, Vec3::Forward()}, 10).size(), 2u);
+    const Ray ray{{0, 0, 45}, Vec3::Forward()};
+    EXPECT_FALSE(Sight::First(ray));
+    EXPECT_EQ(CameraWay::Hits(ray, 10).size(), 2u);
 }
 
 TEST_F(OrbitalCamTest, WhoseHeadPassesBelowOnAWalkIsntDrawn) {

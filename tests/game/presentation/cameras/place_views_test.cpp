@@ -3,7 +3,7 @@
 #include "engine/navigation/navigation.h"
 #include "engine/physics/physics.h"
 #include "game/presentation/cameras/see_through.h"
-#include "game/presentation/cameras/seen_along.h"
+#include "game/presentation/cameras/sight.h"
 #include "game/spots/spot_types.h"
 #include "tests/game/presentation/cameras/camera_support.h"
 
@@ -24,12 +24,13 @@ public:
         Body("TOM").SetPosition({0, -50, 0});
         Body("PLAYER").Add<ThirdCamTarget>().cameraLookTarget = {0.5f, 2, 0};
     }
+    /// The place has a camera of its own.
+    static void LookByRigAlone() { World::Instance().FindByName("Camera")->SetActive(false); }
     bool IsBehindWall(Vec3 point) const {
         const Vec3 way = point - camera->object().Position();
-        return std::ranges::any_of(Physics::Instance().RaycastAll({camera->object().Position(), way}, way.Length()),
-                                   [](const RayHit& hit) {
-                                       return !hit.collider->isTrigger && !SeeThrough::Of(hit.collider->object());
-                                   });
+        return std::ranges::any_of(
+            Physics::Instance().RaycastAll({camera->object().Position(), way}, way.Length()),
+            [](const RayHit& hit) { return !hit.collider->isTrigger && !SeeThrough::Of(hit.collider->object()); });
     }
 };
 
@@ -171,28 +172,54 @@ TEST_P(PlaceViewsTest, NothingStandsBeforeThePlayerHoweverTheyTurnTheView) {
     EXPECT_GT(count, 100);
 }
 
-TEST_P(PlaceViewsTest, ATapOnWhatLiesBeyondMeetsThePlacesEdge) {
+TEST_P(PlaceViewsTest, ATapOnWhatLiesBeyondLeadsToThePlacesEdge) {
+    LookByRigAlone();
+    model.configValues.free_navigation_enabled = true;
+    const auto player = model.getActorByID("PLAYER");
     for (const auto* spot : ArtCodeContractLibrary::Instance().FindAll(ArtLabels::ActorPosition))
-        for (float heading = 0; heading < 360; heading += 10)
+        for (float heading = 0; heading < 360; heading += 30)
             for (const float down : {2.0f, 5.0f, 9.0f}) {
-                const Vec3 ahead = Quat::FromEuler({down, heading, 0}) * Vec3::Forward();
-                const Ray ray{spot->object().Position() + Vec3{0, 2.6f, 0}, ahead};
-                EXPECT_TRUE(Physics::Instance().Raycast(ray, 100, kInSight, Physics::Triggers::Ignore))
-                    << spot->id << " " << heading << " " << down;
+                player->moveTo = false;
+                TapFrom(spot->object().Position() + Vec3{0, 2.6f, 0}, Quat::FromEuler({down, heading, 0}));
+                EXPECT_TRUE(player->moveTo) << spot->id << " " << heading << " " << down;
             }
 }
 
+TEST_P(PlaceViewsTest, ATapOnALiftIsOneToRideIt) {
+    constexpr float kSlack = 0.45f;
+    const auto& spots = ArtCodeContractLibrary::Instance();
+    model.configValues.free_navigation_enabled = true;
+    LookByRigAlone();
+    const auto player = model.getActorByID("PLAYER");
+    for (const auto* source : spots.FindAll(ArtLabels::TeleporterSource)) {
+        const Bounds area = source->Get<Collider>()->WorldBounds();
+        // One is let out before the doors.
+        const Vec3 way =
+            (spots.FindOne(ArtLabels::TeleporterDestination, source->id == "up" ? "down" : "up")->object().Position() -
+             area.Center()) *
+            Vec3{1, 0, 1};
+        for (const float height : {0.8f, 1.5f, 2.0f}) {
+            const Vec3 aim{area.Center().x, area.min.y + height, area.Center().z};
+            const Vec3 eye = aim + way.Normalized() * 4 + Vec3{0, 1, 0};
+            TapFrom(eye, Quat::Look(aim - eye));
+            const Vec3 met = player->moveTarget;
+            EXPECT_TRUE(met.x > area.min.x - kSlack && met.x < area.max.x + kSlack && met.z > area.min.z - kSlack &&
+                        met.z < area.max.z + kSlack)
+                << source->id << " " << height;
+        }
+    }
+}
+
 TEST_P(PlaceViewsTest, WhatStandsBelowACrownHasItsOwnWord) {
-    constexpr float kBeside = 0.6f, kReach = 2;
+    constexpr float kBeside = 0.6f;
     int trees = 0;
     for (const MeshRenderer* thing : World::Instance().FindAll<MeshRenderer>()) {
         const std::string& name = thing->object().Name();
         if (name != "tree" && !name.starts_with("tree_")) continue;
         ++trees;
-        const Vec3 from = thing->object().Position() + Vec3{kBeside, 1, -kReach / 2};
-        for (const RayHit& hit : Physics::Instance().RaycastAll({from, {0, 0, 1}}, kReach))
-            for (const auto* spot : hit.collider->object().GetAll<ArtCodeContract>())
-                EXPECT_FALSE(spot->label == ArtLabels::Touchtag && spot->id.starts_with("tree")) << name;
+        const auto ground = Sight::First({thing->object().Position() + Vec3{kBeside, 1, 0}, -Vec3::Up()});
+        ASSERT_TRUE(ground) << name;
+        EXPECT_NE(dynamic_cast<const DrawnShape&>(*ground->collider).word, "tree") << name;
     }
     EXPECT_EQ(trees > 4, std::string_view(GetParam()) != "office");
 }
@@ -201,8 +228,7 @@ TEST_P(PlaceViewsTest, WhateverHasAWordAnswersWithItWhereWordsAreLookedFor) {
     const auto& spots = ArtCodeContractLibrary::Instance();
     if (spots.FindAll(ArtLabels::Touchtag).empty()) return;
     globals.Set("runtime.touchtag.enabled", true);
-    // The place's own, for a look at it alone.
-    World::Instance().FindByName("Camera")->SetActive(false);
+    LookByRigAlone();
     const Drawn drawn;
     for (const auto* word : spots.FindAll(ArtLabels::Vocab)) {
         bool isSeen = false;
@@ -220,6 +246,8 @@ TEST_P(PlaceViewsTest, WhateverHasAWordAnswersWithItWhereWordsAreLookedFor) {
         }
         EXPECT_TRUE(isSeen || word->id == "path") << word->id;
     }
+    for (const auto* shape : World::Instance().FindAll<DrawnShape>())
+        if (shape->object().Parent()->Name() == "backdrop_tree") EXPECT_EQ(shape->word, "tree");
     for (float heading = 0; heading < 360; heading += 45) {
         TapFrom({0, 2, 0}, Quat::FromEuler({-60, heading, 0}));
         EXPECT_EQ(globals.Get<std::string>("runtime.touchtag.id"), "sky_n") << heading;

@@ -131,14 +131,12 @@ TEST_F(SpringRigsTest, AWayOnWhichAPostHidesWhoIsShownIsCut) {
         Object& spot = Object::New("spot");
         spot.SetPosition(to);
         const Vec3 middle = ((from + to) / 2 + Body("TOM").Position()) / 2;
-        Collider& post = Wall({middle.x, 1, middle.z}, {0.13f, 6, 0.13f});
-        post.isTrigger = true;
-        post.object().SetLayer(Layers::kIgnoreRaycast);
-        post.object().SetActive(isPost);
+        Object& post = Draw("tree", {middle.x, 1, middle.z}, {0.13f, 6, 0.13f});
+        post.SetActive(isPost);
         Show("TOM", CamType::STATIONARY, &spot);
         app.Run(0.18, 0.02);
         EXPECT_EQ(Distance(rig->Position(), to) < 0.01f, isPost);
-        DestroyNow(&post.object());
+        DestroyNow(&post);
         DestroyNow(&spot);
         DestroyNow(rig.Get());
     }
@@ -222,9 +220,9 @@ TEST_F(SpringRigsTest, RigsFollowTheBody) {
         CamType type;
         Vec3 place, ahead;
     };
-    for (const Case& c : {Case{CamType::OBJECT, {0, 1.6f, 12}, {0, -1, 0}},
-                          Case{CamType::FOLLOW, {0, 0.2f, 13.5f}, {0, -0.2f, -1.5f}},
-                          Case{CamType::STATIONARY, {3, 2, 9}, spot.Forward()}}) {
+    for (const Case& c :
+         {Case{CamType::OBJECT, {0, 1.6f, 12}, {0, -1, 0}}, Case{CamType::FOLLOW, {0, 0.2f, 13.5f}, {0, -0.2f, -1.5f}},
+          Case{CamType::STATIONARY, {3, 2, 9}, spot.Forward()}}) {
         Show("TOM", c.type, &spot);
         app.Run(20, 0.05);
         EXPECT_THAT(rig->Position(), Near(c.place, 0.01f)) << int(c.type);

@@ -200,6 +200,25 @@ TEST_F(TalkTest, TheLearnersLanguageIsOneTapAway) {
     EXPECT_EQ(lines.Child("Translation")->Get<Label>()->Text(), "¿Qué te apetece?");
     Tap(translate);
     EXPECT_FALSE(lines.Child("Translation")->IsActive());
+
+    Tap(translate);
+    const auto unasked = Choice();
+    unasked->question = nullptr;
+    Show(unasked);
+    EXPECT_FALSE(translate.IsActive() || lines.Child("Translation")->IsActive()) << "that was the question before";
+}
+
+TEST_F(TalkTest, AnInstructionIsReadInTheLearnersLanguageFirst) {
+    const auto record = Choice();
+    record->question->isInstructions = true;
+    Show(record);
+    const Object& lines = *ui->questionLabel->object().Parent();
+    EXPECT_TRUE(ui->questionLabel->object().IsActive());
+    EXPECT_EQ(ui->questionLabel->Text(), "¿Qué te apetece?");
+    EXPECT_FALSE(lines.Child("Said")->IsActive());
+    Tap(*lines.Parent()->Child("Translate"));
+    EXPECT_TRUE(lines.Child("Translation")->IsActive());
+    EXPECT_EQ(lines.Child("Translation")->Get<Label>()->Text(), "What would you like?");
 }
 
 }  // namespace

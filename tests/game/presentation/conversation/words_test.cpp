@@ -317,6 +317,22 @@ TEST_F(SortingTest, AllThatBelongsInABoxIsSeenThereAndNothingElseMoves) {
     }
 }
 
+TEST_F(SortingTest, TheTranslationTakesTheQuestionsPlaceAndNoRoomFromTheWords) {
+    const auto record = Animals();
+    record->question = Say("What goes where?", "¿Qué va en cada sitio? Puede que alguna palabra no tenga sitio.");
+    Show(record);
+    const Object& bubble = *ui->questionLabel->object().Parent()->Parent();
+    const auto isRead = [&](const char* language) { return bubble.Child("Lines")->Child(language)->IsActive(); };
+    const int height = bubble.Get<Widget>()->Height();
+    for (const bool isTranslated : {true, false}) {
+        Tap(*bubble.Child("Translate"));
+        app.Run(0.1);
+        EXPECT_EQ(isRead("Question"), isTranslated);
+        EXPECT_EQ(isRead("Said"), !isTranslated);
+        EXPECT_EQ(bubble.Get<Widget>()->Height(), height);
+    }
+}
+
 TEST_F(SortingTest, WhatWasRightStaysInItsPlace) {
     Show(Animals());
     Sort("cat", 0);
@@ -479,6 +495,13 @@ TEST_F(WordCloudTest, WordsFlowInCenteredRows) {
     words.centerCloudChildren = false;
     words.Reposition();
     EXPECT_THAT(Places(), ElementsAre(std::pair(5.f, -5.f), std::pair(115.f, -5.f), std::pair(5.f, -55.f)));
+    // Its place is the right upper corner then.
+    words.mirrored = true;
+    words.Reposition();
+    EXPECT_THAT(Places(), ElementsAre(std::pair(-215.f, -5.f), std::pair(-105.f, -5.f), std::pair(-105.f, -55.f)));
+    words.isList = true;
+    words.Reposition();
+    EXPECT_THAT(Places(), ElementsAre(std::pair(-105.f, -5.f), std::pair(-215.f, -5.f), std::pair(-105.f, -55.f)));
 }
 
 TEST_F(WordCloudTest, AWordWiderThanTheCloudStandsInARowOfItsOwn) {

@@ -382,7 +382,9 @@ TEST_F(GoalIndicatorTest, FarAwayItIsSmallAndBehindAWallPale) {
     EXPECT_EQ(AlphaOf(mark), 1) << "a pane hides nothing";
     wall.object().SetLayer(Layers::kDefault);
     auto& thing = wall.object().Add<SeeThrough>();
-    thing.solid = &wall.object();
+    app.Step();
+    EXPECT_EQ(AlphaOf(mark), 1) << "a crown or an awning hangs over whom it calls";
+    thing.isHouse = true;
     app.Step();
     EXPECT_FLOAT_EQ(AlphaOf(mark), 0.1f);
     thing.Hide(true);

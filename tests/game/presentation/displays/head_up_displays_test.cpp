@@ -78,6 +78,40 @@ TEST_F(HeadUpDisplaysTest, ALineIsShownWhereItLeavesTheFaceFree) {
     EXPECT_FALSE(box.IsActive());
 }
 
+TEST_F(HeadUpDisplaysTest, ATapTranslatesWhatIsSaid) {
+    SubtitleVO line;
+    line.text = "Here I am!";
+    const auto say = [&](const std::string& translation) {
+        line.translation = translation;
+        model.ClearSubtitle();
+        model.SetSubtitleVoice(line);
+        app.Step();
+    };
+    const auto check = [&](const Object& bubble, const char* message) {
+        const Object &button = *bubble.Child("Translate"), &translation = *bubble.Child("Translation");
+        say("¡Aquí estoy!");
+        ASSERT_TRUE(button.IsActive());
+        EXPECT_FALSE(translation.IsActive());
+        button.Get<Button>()->Click();
+        EXPECT_TRUE(translation.IsActive());
+        EXPECT_EQ(translation.Get<Label>()->Text(), "¡Aquí estoy!");
+        button.Get<Button>()->Click();
+        EXPECT_TRUE(bubble.Child(message)->IsActive() && !translation.IsActive());
+        for (const char* same : {"", "Here I am!"}) {
+            say(same);
+            EXPECT_FALSE(button.IsActive()) << "there is nothing to translate: " << same;
+        }
+    };
+    check(*Screen("Subtitle").Child("Line"), "Text");
+
+    const auto parameters = std::make_shared<ConfirmParameters>();
+    parameters->message = line.text;
+    const Object& prompt = Resources::Instance().LoadTemplate("Popups/SubtitlePromptPopup")->Instantiate(&root);
+    prompt.Get<ConfirmView>()->SetParams(parameters);
+    app.Run(0.5);
+    check(*prompt.Child("Out/In/Bubble"), "Message");
+}
+
 TEST_F(HeadUpDisplaysTest, NewWordsFloatToTheCounterAndAreCounted) {
     const auto counted = Share(Dictionary<std::string, int>{{"a", 1}, {"b", 1}});
     globals.Set(Progress::Words::dict, counted);

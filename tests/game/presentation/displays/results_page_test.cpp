@@ -65,6 +65,7 @@ TEST_F(ResultsPageTest, StarsLandOneAfterTheOther) {
         auto& page = Open(false, -1, stars);
         const size_t won = size_t(std::min(stars, 3));
         EXPECT_EQ(Lit(page), std::string(won, '*') + std::string(3 - won, '-'));
+        EXPECT_TRUE(page.scoreSection->IsActive()) << "it tells why, also for no star";
         EXPECT_FALSE(page.accuracyStar1->IsEnabled()) << "it has yet to come";
         app.Run(0.4);
         EXPECT_EQ(page.accuracyStar1->IsEnabled(), stars > 0);

@@ -2,6 +2,7 @@
 #include "engine/physics/collider.h"
 #include "engine/render/camera.h"
 #include "game/presentation/cameras/see_through.h"
+#include "game/presentation/displays/place/script_item_view.h"
 #include "game/presentation/displays/words/touch_tag_view.h"
 #include "game/presentation/displays/words/vocab_label_model.h"
 #include "game/presentation/displays/words/vocab_manager_view.h"
@@ -135,9 +136,7 @@ TEST_F(VocabLabelsTest, ALabelIsSeenFromNearbyUnlessSomethingStandsBetween) {
             auto& box = Object::New("wall").Add<BoxCollider>();
             box.size = {4, 4, 0.02f};
             box.object().SetPosition({0, 0, distance - wall});
-            auto& drawn = box.object().Add<SeeThrough>();
-            drawn.solid = &box.object();
-            drawn.Hide(isGone);
+            box.object().Add<SeeThrough>().Hide(isGone);
             made.push_back(&box.object());
         }
         app.Step();
@@ -201,13 +200,43 @@ TEST_F(VocabLabelsTest, ALabelMakesRoomForTheWordOfATap) {
     EXPECT_LT(before, tap.Seen()->Corners()[2].y);
 }
 
+TEST_F(VocabLabelsTest, ALabelLeavesHeadsFree) {
+    Thing("bench", {0, 0, 5});
+    const Object& labels = Labels();
+    words.TurnOnAll();
+    app.Run(1);
+    const auto lowEnd = [&] { return labels.GetBelow<VocabLabelTag>()->tag->Corners()[0].y; };
+    const float before = lowEnd();
+    Object& body = Object::New("person");
+    body.SetPosition({0, -1.6f, 4});
+    const auto person = std::make_shared<ActorVO>();
+    person->sceneObject = &body;
+    model.actors.push_back(person);
+    app.Run(1);
+    EXPECT_GT(lowEnd(), before);
+}
+
+TEST_F(VocabLabelsTest, NoOtherWordPointsAtWhatIsLookedFor) {
+    Thing("bench", {0, 0, 5});
+    Object& labels = Labels();
+    words.TurnOnAll();
+    Object& wallet = Object::New("wallet");
+    wallet.Add<ScriptItemView>().itemID = "wallet";
+    wallet.Add<MeshRenderer>().mesh = Mesh::Box({0.2f, 0.2f, 0.2f});
+    for (const bool isThere : {true, false}) {
+        wallet.SetPosition({isThere ? 0.1f : 2.0f, 0, 5});
+        app.Run(0.5);
+        EXPECT_EQ(InSight(labels).empty(), isThere);
+    }
+}
+
 }  // namespace
 
 TEST_F(VocabLabelsTest, TheWordGoesWithAThingThatVanishesBeforeTheCamera) {
     Thing("bench", {0, 0, 3});
     Thing("tree", {1, 0, 4});
     Object& labels = Labels();
-    auto& tree = Object::New("CameraStop", &Object::New("tree")).Add<SeeThrough>();
+    auto& tree = Object::New("Shape", &Object::New("tree")).Add<SeeThrough>();
     words.TurnOnAll();
     for (const bool isGone : {false, true, false}) {
         tree.Hide(isGone);

@@ -1,10 +1,10 @@
-#include "game/presentation/cameras/backdrop/camera_way.h"
+#include "game/presentation/cameras/camera_way.h"
 
 #include <algorithm>
 
-#include "engine/physics/physics.h"
 #include "game/adventure/adv_model.h"
 #include "game/core/common_layers.h"
+#include "game/presentation/cameras/sight.h"
 
 namespace game {
 
@@ -33,12 +33,12 @@ float DistanceOnGround(Vec3 point, Vec3 from, Vec3 to) {
 }  // namespace
 
 std::vector<engine::RayHit> CameraWay::Hits(const engine::Ray& ray, float length) {
-    std::vector<engine::RayHit> hits =
-        engine::Physics::Instance().RaycastAll(ray, length, ~uint32_t(Layers::Instance().Actor_mask));
-    // Taps meet neither the player's body, nor barriers, nor what only stops cameras; and of all these, only the last
-    // lets bodies through.
+    std::vector<engine::RayHit> hits = engine::Physics::Instance().RaycastAll(
+        ray, length, ~uint32_t(Layers::Instance().Actor_mask | 1 << Sight::DrawnLayer()));
+    // Taps meet neither the player's body, nor barriers.
     std::erase_if(hits, [](const engine::RayHit& hit) {
-        return hit.collider->isTrigger != (hit.collider->object().Layer() == engine::Layers::kIgnoreRaycast);
+        return hit.collider->isTrigger ? !dynamic_cast<const DrawnShape*>(hit.collider.Get())
+                                       : hit.collider->object().Layer() == engine::Layers::kIgnoreRaycast;
     });
     return hits;
 }

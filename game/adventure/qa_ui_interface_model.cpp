@@ -1,4 +1,4 @@
-#include "game/devtools/qa_ui_interface_model.h"
+#include "game/adventure/qa_ui_interface_model.h"
 
 #include "engine/core/instances.h"
 #include "game/core/events/dispatcher.h"

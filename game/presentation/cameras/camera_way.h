@@ -6,7 +6,7 @@ namespace game {
 
 /// What a camera neither looks nor flies through.
 struct CameraWay {
-    /// What is in the way, nearest first: all that stands there, and what `CameraStop` names, but neither people nor
+    /// What is in the way, nearest first: all that stands there, and what `PlaceParts` names, but neither people nor
     /// the barriers that hold them back unseen.
     static std::vector<engine::RayHit> Hits(const engine::Ray& ray, float length);
     static bool CrossesWall(engine::Vec3 from, engine::Vec3 to);

@@ -1,0 +1,38 @@
+#pragma once
+
+#include <array>
+
+#include "engine/physics/physics.h"
+
+namespace game {
+
+/// The shape of something drawn, below it. A place's `PlaceParts` gives one to each of its parts.
+class DrawnShape : public engine::MeshCollider {
+public:
+    DrawnShape() { isTrigger = true; }
+
+    /// What a tap on it gives while words are looked for; empty for none.
+    std::string word;
+};
+
+/// What the player sees. Whoever wants to know what a tap is meant for, or whether something stands before something
+/// else, asks here.
+struct Sight {
+    /// What is drawn of a place, and its people. A place without `PlaceParts` is seen as what people bump into there.
+    static constexpr uint32_t kMask = engine::Physics::kDefaultMask & ~(1u << engine::Layers::kTransparentFX);
+
+    /// Of drawn shapes, those that cameras keep out of are on the second.
+    static int DrawnLayer() { return engine::Layers::Add("Drawn"); }
+    static int CameraStopLayer() { return engine::Layers::Add("Camera Stop"); }
+
+    /// Areas that only notice who walks into them aren't.
+    static bool IsSeen(const engine::RayHit& hit);
+    /// Nearest first.
+    static std::vector<engine::RayHit> Along(const engine::Ray& ray, float length = INFINITY);
+    /// The first of them, or of those that are no people.
+    static std::optional<engine::RayHit> First(const engine::Ray& ray, bool isPastPeople = false);
+    /// Where a finger may have meant to tap, the tap's own point first: what is far away is narrower than it.
+    static std::array<engine::Vec2, 5> UnderFinger(engine::Vec2 tap);
+};
+
+}  // namespace game
