@@ -11,7 +11,8 @@ namespace recognizer {
 namespace {
 
 constexpr double kAnotherSound = 0.03;
-constexpr double kMayBeUnheard = 0.1, kUnheardMatters = 60;
+/// A sentence holds all that is said; to choose, a part may do.
+constexpr double kMayBeUnheard = 0.1, kUnheardMatters = 60, kUnheardMattersInSentence = 100;
 /// A word in place of another, and one that stands elsewhere or is left out. Each decibel of noise makes them ten times
 /// less likely: what it hides was right.
 constexpr double kWrongWord = 0.05, kOtherOrder = 1e-5;
@@ -41,9 +42,9 @@ double Unheard(const std::vector<Part>& parts, Sound sound) {
 }
 
 /// How well the parts fit all that was said.
-double FitOfAll(const std::vector<Part>& parts, Sound sound) {
+double FitOfAll(const std::vector<Part>& parts, Sound sound, double unheardMatters) {
     if (parts.empty()) return -1000;
-    return Fit(parts) - kUnheardMatters * std::max(0.0, Unheard(parts, sound) - kMayBeUnheard);
+    return Fit(parts) - unheardMatters * std::max(0.0, Unheard(parts, sound) - kMayBeUnheard);
 }
 
 }  // namespace
@@ -87,40 +88,38 @@ std::optional<Choice> ListenForOption(const Words& words, Voice& voice, const st
     }
     const std::vector<Part> parts = voice.Hear(arcs, states, 1, sound).parts;
     if (parts.empty()) return std::nullopt;
-    return Choice{optionOf[parts[0].arc], Scale(FitOfAll(parts, sound))};
+    return Choice{optionOf[parts[0].arc], Scale(FitOfAll(parts, sound, kUnheardMatters))};
 }
 
 std::vector<std::string> ListenForSentence(const Words& words, Voice& voice, const std::string& sentence,
                                            const std::vector<std::string>& options, Sound sound) {
     const std::vector<std::string> right = Split(sentence);
     const double noise = Loudness(sound).Noise();
-    if (noise > kMistakesAreHeard) {
-        const std::optional<Choice> choice = ListenForOption(words, voice, {sentence}, sound);
-        return choice && choice->score >= Scale(kSaid) ? right : std::vector<std::string>();
-    }
+    const bool areMistakesHeard = noise < kMistakesAreHeard;
+    const double inNoise = std::pow(10, -noise), wrongWord = kWrongWord * inNoise,
+                 otherOrder = areMistakesHeard ? kOtherOrder * inNoise : 0;
     std::map<std::string, double> instead;
     for (const std::string& option : options)
-        for (const std::string& word : Split(option)) instead[word] = kWrongWord;
-    for (const std::string& word : right) instead[word] = kOtherOrder;
-    const double inNoise = std::pow(10, -noise);
+        for (const std::string& word : Split(option)) instead[word] = wrongWord;
+    for (const std::string& word : right) instead[word] = otherOrder;
 
     // The sentence, with ways past each of its words.
     std::vector<Arc> arcs;
     std::vector<std::string> wordOf;
     const int end = int(right.size());
+    const auto add = [&](int place, const std::string& word, const std::string& phonemes, double probability) {
+        if (probability == 0) return;
+        arcs.push_back({place, place + 1, phonemes, probability});
+        wordOf.push_back(word);
+    };
     for (int place = 0; place < end; ++place) {
-        for (const auto& [word, probability] : instead) {
-            const bool isRight = word == right[size_t(place)];
-            for (const std::string& phonemes : words.Said(word)) {
-                arcs.push_back({place, place + 1, phonemes, isRight ? 1 : probability * inNoise});
-                wordOf.push_back(word);
-            }
-        }
-        arcs.push_back({place, place + 1, "", kOtherOrder * inNoise});
-        wordOf.emplace_back();
+        for (const auto& [word, probability] : instead)
+            for (const std::string& phonemes : words.Said(word))
+                add(place, word, phonemes, word == right[size_t(place)] ? 1 : probability);
+        add(place, "", "", otherOrder);
     }
     const std::vector<Part> parts = voice.Hear(arcs, end + 1, end, sound).parts;
-    const double fit = FitOfAll(parts, sound);
+    const double fit = FitOfAll(parts, sound, kUnheardMattersInSentence);
     std::vector<std::string> heard;
     for (const Part& part : parts) heard.push_back(wordOf[part.arc]);
 
@@ -136,7 +135,7 @@ std::vector<std::string> ListenForSentence(const Words& words, Voice& voice, con
     // Nobody lays a word twice that is there once: "the dog" was "a dog", and more of that was no sentence.
     const bool isRight = lost == 0 && (wrong == 0 || (wrong == 1 && isRepeated));
     if (isRight) return fit >= kSaid ? right : std::vector<std::string>();
-    const bool isMistaken = !isRepeated && 2 * heard.size() > right.size();
+    const bool isMistaken = areMistakesHeard && !isRepeated && 2 * heard.size() > right.size();
     return isMistaken && fit >= kSaidWrongly ? heard : std::vector<std::string>();
 }
 

@@ -340,8 +340,8 @@ public:
             std::array<double, 3> most;
             std::array<Count, 3> counts = {};
         };
-        Row missed{"right sentence not taken", {3, 3, 16}}, blamed{"right sentence judged wrong", {0, 0, 0}},
-            others{"another line judged", {0, 1.5, 1.5}}, coughs{"a cough or rumble judged", {0, 4, 0}},
+        Row missed{"right sentence not taken", {3, 3, 13}}, blamed{"right sentence judged wrong", {0, 0, 0}},
+            others{"another line judged", {0, 1.5, 0}}, coughs{"a cough or rumble judged", {0, 4, 0}},
             passed{"a wrong word taken for right", {5, 10, 60}};
         for (size_t noise = 0; noise < std::size(kNoises); ++noise) {
             std::vector<Trial> trials;

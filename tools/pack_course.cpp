@@ -13,6 +13,7 @@
 #include <stdexcept>
 
 #include "engine/assets/bundle.h"
+#include "engine/core/format.h"
 #include "engine/core/json.h"
 #include "engine/files/files.h"
 #include "engine/models/model.h"
@@ -81,6 +82,16 @@ fs::path MakeWays(const fs::path& model, const fs::path& out) {
     return ways;
 }
 
+/// For a thing that has no template of its own: as much larger than it is as small things need to be seen in a place.
+fs::path MakeTemplate(const std::string& thing, const fs::path& out) {
+    constexpr std::string_view kTemplate =
+        R"({{"name": "{0}", "components": [{{"type": "ModelView", "model": "world/things/{0}"}}],
+ "children": [{{"name": "Room", "scale": 0.29, "components": [{{"type": "Widget", "width": 2, "height": 2}}]}}]}})";
+    const fs::path made = out / (thing + ".json");
+    Files::Write(made.string(), engine::Format(kTemplate, thing));
+    return made;
+}
+
 Bundles CourseIn(const fs::path& assets, const fs::path& out) {
     Bundles bundles;
     for (const std::string& file : Files::List((assets / "levels").string())) {
@@ -98,10 +109,18 @@ Bundles CourseIn(const fs::path& assets, const fs::path& out) {
                 bundles[name]["world/things/" + thing] = assets / "world/things" / thing;
     }
     // Things that an adventure puts into its place.
+    std::string sheets;
+    for (const std::string& file : Files::List((assets / "course/config").string()))
+        if (file.ends_with(".json")) sheets += ReadWhole(assets / "course/config" / file);
     for (const std::string& file : Files::List((assets / "world/things").string())) {
-        if (!file.ends_with(".json")) continue;
-        const std::string name = fs::path(file).stem(), model = "world/things/" + name + ".glb";
-        bundles[name][file] = assets / "world/things" / file;
+        if (!file.ends_with(".glb")) continue;
+        const std::string name = fs::path(file).stem(), model = "world/things/" + file;
+        fs::path look = assets / "world/things" / (name + ".json");
+        if (!fs::exists(look)) {
+            if (!sheets.contains("\"pack_url\": \"things/" + name + '"')) continue;
+            look = MakeTemplate(name, out / "world/things");
+        }
+        bundles[name][name + ".json"] = look;
         bundles[name][model] = assets / model;
     }
     AddFolder(bundles["sheets"], "config/", assets / "course/config");

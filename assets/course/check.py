@@ -190,7 +190,10 @@ def check_cell(cell, where, resources, want):
         elif what == 'amounts':
             terms = [r for _, r in amounts(cell)]
             need(len(set(terms)) == len(terms), f'{where}: a resource is there twice')
-            need(set(terms) <= set(resources), f'{where}: source/data.py has no resource {" ".join(set(terms) - set(resources))}')
+            need(
+                set(terms) <= set(resources),
+                f'{where}: source/data.py has no resource {" ".join(set(terms) - set(resources))}',
+            )
     except (ValueError, KeyError, AttributeError) as error:
         need(False, f'{where}: {error!r}')
 
@@ -396,7 +399,7 @@ class Sheet:
                 self.spot('itemLocation', item['spawn_location'], self.where('ScriptItems', id_))
             need(
                 os.path.exists(f"{WORLD}/{item['pack_url']}.glb"),
-                f"{self.where('ScriptItems', id_)}: no thing {item['pack_url']}",
+                f"{self.where('ScriptItems', id_)}: assets/world has no {item['pack_url']}.glb",
             )
         for id_, a in self.rows['AmbientAnimations'].items():
             where = self.where('AmbientAnimations', id_)
@@ -855,7 +858,8 @@ def check_objectives(main, adventures):
         for column, falling in (('accuracy_mod', True), ('speed_mod', False)):
             limits = [int(n) for n in a[column].split('_')]
             need(
-                limits == [0] or len(limits) == 3 and limits == sorted(set(limits), reverse=falling), f'{id_}: {column}'
+                limits == [0] or len(limits) == 3 and limits == sorted(set(limits), reverse=falling),
+                f'source/data.py, {id_}: the limits of {column[:-4]} {"fall" if falling else "rise"}',
             )
         need(
             id_ in rows['adventure_activities']
@@ -871,7 +875,8 @@ def check_objectives(main, adventures):
     while fresh := [a for i, a in rows['activities'].items() if i not in open_ and a['unlock_requirements'] in flags]:
         open_ |= {a['id'] for a in fresh}
         flags |= {re.fullmatch(r'grant_resources 1 (\w+)', a['first_time_reward']).group(1) for a in fresh}
-    need(open_ == set(rows['activities']), f"never opens: {sorted(set(rows['activities']) - open_)}")
+    shut = ' '.join(sorted(set(rows['activities']) - open_))
+    need(not shut, f'source/data.py: nothing opens what they need: {shut}')
     on_map = {a for o in rows['objectives'].values() for a in o['@activities'].split(',')}
     need(on_map == set(adventures), 'an adventure is not on the map, or twice')
     for id_, level in rows['skill_level'].items():
@@ -935,7 +940,10 @@ def check_words(main, adventures):
     """Every word of a question that is answered well must count for something."""
     known, firsts = {}, {r['word'] for r in main['word_meter_data'] if not r['family']}
     for r in main['word_meter_data']:
-        need(r['word'].lower() not in known and (not r['family'] or r['family'] in firsts), f"source/words.txt: {r['word']} is there twice")
+        need(
+            r['word'].lower() not in known and (not r['family'] or r['family'] in firsts),
+            f"source/words.txt: {r['word']} is there twice",
+        )
         known[r['word'].lower()] = r['family'] or r['word']
     names = {a['name'].lower() for s in adventures.values() for a in s.pages['Actors']} | {
         'sam',
@@ -1003,7 +1011,7 @@ def check_texts(main):
 
 def source_of(english):
     """Where a text stands without its Spanish."""
-    alone = re.compile(r'(?<!\w)' + re.escape(english) + r'($| >> | -> | : |, |\|\|)')
+    alone = re.compile(r'(?<!\w)' + re.escape(english) + r'($| >> | -> | : |, |\|\||")')
     for name in sorted(os.listdir(f'{HERE}/source'), key=lambda name: (name != 'lexicon.txt', name)):
         if name.endswith('.txt'):
             for n, line in build.read(name):
@@ -1097,6 +1105,11 @@ def check_recordings(lines):
     )
 
 
+def check_spoken_words(main):
+    silent = [w['id'] for w in main['lexicon'] if not os.path.exists(f"{VOICES}/../words/{w['id']}.ogg")]
+    need(not silent, f"nobody says these words in the word book; assets/sound/README.md says how: {' '.join(silent)}")
+
+
 def main():
     help_, written = build.Help(), {}
     for path, wanted in build.everything(help_, written).items():
@@ -1132,6 +1145,7 @@ def main():
     check_objectives(objectives, adventures)
     check_words(objectives, adventures)
     check_texts(objectives)
+    check_spoken_words(objectives)
 
     sounds = dict(line.split() for line in text('arpabet_to_ipa').splitlines())
     timed = json.loads(text('audio_timings'))

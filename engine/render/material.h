@@ -39,7 +39,6 @@ public:
         const T* value = found == properties_.end() ? nullptr : std::get_if<T>(&found->second);
         return value ? *value : otherwise;
     }
-    const std::map<std::string, Property>& Properties() const { return properties_; }
 
     /// As its shader's name has them drawn; that of a name which there isn't is "unlit".
     const Surface& GetSurface() const;

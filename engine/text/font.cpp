@@ -186,12 +186,6 @@ const Font::Picture& Font::PictureOf(const Glyph& glyph, float pixels) {
     return glyph.face->PictureOf(glyph.number, pixels);
 }
 
-void Font::Prewarm(std::string_view letters, float pixels) const {
-    std::vector<Glyph> glyphs;
-    Shape(text::ToUtf32(letters), glyphs);
-    for (const Glyph& glyph : glyphs) (void)PictureOf(glyph, pixels);
-}
-
 void ReadJson(const Json& json, std::shared_ptr<Font>& font) {
     font = Resources::Instance().FindFor<Font>(json, "font");
 }

@@ -59,8 +59,6 @@ public:
         Rect solid;
     };
     static const Picture& PictureOf(const Glyph& glyph, float pixels);
-    /// Draws these letters ahead of their first use.
-    void Prewarm(std::string_view letters, float pixels) const;
 
 private:
     Font(std::shared_ptr<Face> face, std::string name);

@@ -3,6 +3,7 @@
 #include "engine/scene/world.h"
 #include "engine/widgets/touch/touch_area.h"
 #include "game/adventure/actions/script_action_base.h"
+#include "game/adventure/actions/script_action_highlight.h"
 #include "game/adventure/adv_analytics_service.h"
 #include "game/adventure/adv_event.h"
 #include "game/adventure/adv_model.h"
@@ -396,7 +397,11 @@ void AdvModel::DisengageGoal() {
     if (const auto goal = activeGoal_) {
         AdvAnalyticsService::Instance().LogEvent("GOAL", goal->isComplete() ? "COMPLETE_EXIT" : "EARLY_EXIT",
                                                  goal->id(), 0, Points());
-        if (const auto element = activeScriptElement_) element->action()->Abort();
+        if (const auto element = activeScriptElement_) {
+            element->action()->Abort();
+            for (const auto& step : goal->scriptElements)
+                if (auto* pointer = dynamic_cast<ScriptActionHighlight*>(step->action().get())) pointer->LetGo();
+        }
         DisengageActors(*goal);
         SetActiveGoal(nullptr);
         if (LeaveReplay(*goal)) HandOutThings();

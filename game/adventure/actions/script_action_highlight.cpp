@@ -85,4 +85,12 @@ void ScriptActionHighlight::Abort() {
     StopListening(TutorialServiceEvent::PRESS, Bind<&ScriptActionHighlight::OnPressChanged>(Shared()));
 }
 
+void ScriptActionHighlight::LetGo() {
+    if (!hasRun()) return;
+    if (highlight == "block")
+        TutorialService::Instance().SetBlockClicks(false);
+    else if (widget)
+        TutorialService::Instance().RemoveHighlight(widget);
+}
+
 }  // namespace game

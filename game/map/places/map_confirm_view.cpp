@@ -15,6 +15,7 @@
 #include "game/core/i_language_service.h"
 #include "game/core/store/provided.h"
 #include "game/core/store/string_table.h"
+#include "game/core/store/vars.h"
 #include "game/learning/activities/objectives_model.h"
 #include "game/map/map_model.h"
 #include "game/ui/texts/ui_word_cloud.h"
@@ -89,6 +90,7 @@ void MapConfirmView::Start() {
     init();
     Dispatcher::Instance().AddListener(CONTINUE_ADV, Bind<&MapConfirmView::OnContinue>(this));
     Dispatcher::Instance().AddListener(RESTART_ADV, Bind<&MapConfirmView::OnPlay>(this));
+    Globals::Instance().AddListener(Vars::Adventure::IN_ADVENTURE, Bind<&MapConfirmView::OnAdventure>(this), false);
     LogScreen();
 }
 
@@ -270,6 +272,11 @@ void MapConfirmView::OnContinue() {
     // What was reached is kept with the mode that it was reached in.
     if (!activityState->IsModActive()) activityState->SetActiveMod(std::string(ActivityState::ACCURACY));
     Launch(false);
+}
+
+void MapConfirmView::OnAdventure() {
+    // A message may have started one behind the page.
+    if (Globals::Instance().Get<bool>(Vars::Adventure::IN_ADVENTURE)) OnExit();
 }
 
 void MapConfirmView::Launch(bool resetOnStart) {

@@ -44,6 +44,7 @@ public:
     void PlayMod(const std::string& modType);
     /// Where the player left it, in the mode that it was played in.
     void OnContinue();
+    void OnAdventure();
 
     void ShowTranslation(engine::Object& vocab, const WordsLearned& word);
     static void SwitchColors(engine::Button& button);

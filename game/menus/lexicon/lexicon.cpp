@@ -40,6 +40,8 @@ void Lexicon::OnLanguageApplied() {
     if (Store().Get<WordsByLetter>(WORDS_BY_LETTER)->empty()) return;
     Setup();
     if (Store().Get<bool>(USE_NATIVE)) SetLexiconLanguage(Store().Get<bool>(HAS_NATIVE));
+    // Its page has the player's language too.
+    if (const std::string word = Read(ACTIVE_WORD); !word.empty()) Store().Set(ACTIVE_WORD, word);
 }
 
 std::string Lexicon::Cell(const std::string& id, std::string_view column) {

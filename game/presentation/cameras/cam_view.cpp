@@ -85,9 +85,9 @@ void CamView::Start() {
     touches.onPress.Add(Bind<&CamView::OnAnyPress>(this));
 
     Dispatcher& events = Dispatcher::Instance();
-    for (std::string_view event :
-         {AdvEvent::MODEL_ACTOR_CHANGED, AdvEvent::MODEL_SCRIPT_ELEMENT_CHANGED, AdvEvent::MODEL_GOAL_CHANGED})
+    for (std::string_view event : {AdvEvent::MODEL_ACTOR_CHANGED, AdvEvent::MODEL_SCRIPT_ELEMENT_CHANGED})
         events.AddListener(event, Bind<&CamView::OnEngage>(this));
+    events.AddListener(AdvEvent::MODEL_GOAL_CHANGED, Bind<&CamView::OnGoalChanged>(this));
     events.AddListener(AdvEvent::GOAL_DISENGAGED, Bind<&CamView::OnDisengage>(this));
     events.AddListener(AdvEvent::CHANGE_FOCUS, Bind<&CamView::OnChangeFocus>(this));
     events.AddListener(AdvEvent::CONTINUE_GOAL, Bind<&CamView::OnEngage>(this));
@@ -123,6 +123,12 @@ void CamView::OnEngage() {
     const auto& element = model.activeScriptElement();
     if (!element) return Show(actor, nullptr, CamType::FACE);
     Show(actor, FindSpot(element->cameraPosition), element->cameraType);
+}
+
+void CamView::OnGoalChanged() {
+    // The goal's first step is on already, and may have turned the camera itself.
+    const AdvModel& model = AdvModel::Instance();
+    if (!model.activeGoal() || !model.activeScriptElement()) OnEngage();
 }
 
 void CamView::OnDisengage() {

@@ -36,6 +36,7 @@ protected:
 
 private:
     void OnEngage();
+    void OnGoalChanged();
     void OnDisengage();
     void OnChangeFocus(const engine::Value& payload);
     void Show(const std::shared_ptr<ActorVO>& target, const engine::Object* spot, CamType type);

@@ -33,7 +33,7 @@ TEST_P(CourseAdventuresTest, ComesToItsEndWithAndWithoutMistakesWhicheverTalkCom
     std::map<std::string, int> left;
     for (const auto& [withMistakes, remembers, goesBackwards, first] : visits) {
         // Who has been elsewhere is told other things, and so is who takes a later talk first.
-        for (const char* memory : {"tips_seen", "tags_seen", "met_ingrid", "met_amina"})
+        for (const char* memory : {"tips_seen", "search_seen", "tags_seen", "met_ingrid", "met_amina"})
             ResourceModel::Instance().getResourceByID(memory)->SetCurrentCount(remembers);
         model.complete = false;
         ASSERT_TRUE(Begin(GetParam(), sheet));

@@ -417,13 +417,14 @@ TEST_F(HighlightsTest, AHighlightIsThereOrGoesAndTheScriptGoesOn) {
     const auto& label = std::get<TextBoxVO>(*tutorial.highlights(HighlightStyle::LABEL).Find(&button));
     EXPECT_EQ(label.text, "look. ");
     model.DisengageGoal();
+    EXPECT_TRUE(tutorial.highlights(HighlightStyle::ARROW).empty()) << "who leaves the talk isn't shown its buttons";
 
-    Play({Action("highlight", "", {"button", "clear"}), Action("highlight", "", {"", "block"}),
+    Play({Action("highlight", "", {"button", "arrow"}), Action("highlight", "", {"button", "clear"}), Action("highlight", "", {"", "block"}),
           Action("highlight", "", {"", "block", "true"}), Action("highlight", "", {"", "block"}), kDelay});
     app.Run(0.1);
     EXPECT_TRUE(tutorial.highlights(HighlightStyle::ARROW).empty());
     EXPECT_FALSE(tutorial.blockClicks());
-    EXPECT_EQ(Running(), 4);
+    EXPECT_EQ(Running(), 5);
 }
 
 TEST_F(HighlightsTest, OneThatMakesNoSenseIsPassedOver) {

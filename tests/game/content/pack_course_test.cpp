@@ -30,7 +30,7 @@ public:
             Format("'{}/pack_course' '{}' '{}' 2>/dev/null", BINARY_DIR, folder / "assets", folder / "out");
         return std::system(command.c_str()) == 0;
     }
-    std::vector<std::string> VoicesOf(const std::string& activity) {
+    std::vector<std::string> NamesIn(const std::string& activity) {
         for (const std::string& file : Files::List(folder / "out/downloads/win"))
             if (file.starts_with(activity + ".")) return Bundle::Open(folder / ("out/downloads/win/" + file))->Names();
         return {"no such bundle"};
@@ -40,14 +40,23 @@ public:
 
 TEST_F(PackCourseTest, ALineWithoutARecordingStaysSilentAndWhatWasPackedStaysUntilTheNewIsWhole) {
     ASSERT_TRUE(Pack());
-    EXPECT_THAT(VoicesOf("adv"), ElementsAre("assets/media/voice/en/adventure/tom_hello.ogg"));
+    EXPECT_THAT(NamesIn("adv"), ElementsAre("assets/media/voice/en/adventure/tom_hello.ogg"));
     const auto manifest = Files::Read(folder / "out/manifest.json");
 
     Files::Write(folder / "assets/levels/park.json", "{}");
     Files::Write(folder / "assets/world/places/park.glb", "no model");
     EXPECT_FALSE(Pack());
     EXPECT_EQ(Files::Read(folder / "out/manifest.json"), manifest);
-    EXPECT_THAT(VoicesOf("adv"), ElementsAre("assets/media/voice/en/adventure/tom_hello.ogg"));
+    EXPECT_THAT(NamesIn("adv"), ElementsAre("assets/media/voice/en/adventure/tom_hello.ogg"));
+}
+
+TEST_F(PackCourseTest, AThingThatAnAdventureWantsNeedsNoMoreThanItsModel) {
+    for (const std::string thing : {"ball", "boot"})
+        Files::Write(folder / ("assets/world/things/" + thing + ".glb"), "a model");
+    Files::Write(folder / "assets/course/config/adv.json", R"({"ScriptItems": [{"pack_url": "things/ball"}]})");
+    ASSERT_TRUE(Pack());
+    EXPECT_THAT(NamesIn("ball"), ElementsAre("ball.json", "world/things/ball.glb"));
+    EXPECT_THAT(NamesIn("boot"), ElementsAre("no such bundle")) << "nobody downloads what isn't used";
 }
 
 }  // namespace

@@ -1,6 +1,7 @@
 #include "engine/device/device.h"
 #include "engine/widgets/button.h"
 #include "game/content/language_service.h"
+#include "game/core/store/vars.h"
 #include "game/map/places/map_confirm_view.h"
 #include "tests/game/map/map_support.h"
 
@@ -70,6 +71,13 @@ TEST_F(MapConfirmTest, ANewPlaceShowsItsWordsAndADoneOneItsModes) {
     EXPECT_EQ(page.accPercentage->Text(), "75%");
     EXPECT_EQ(page.speedResult->Text(), "01:02:05");
     EXPECT_THAT(Reports::Instance().all, Contains("adv_prelaunch_adv_breakfast_speed_acuracy_domninion_go"));
+}
+
+TEST_F(MapConfirmTest, ThePageGoesWhenAnAdventureStartsBehindIt) {
+    OpenPage("new_user_adv");
+    globals.Set(Vars::Adventure::IN_ADVENTURE, true);
+    app.Run(0.5);
+    EXPECT_THAT(Take(), ElementsAre("closed"));
 }
 
 TEST_F(MapConfirmTest, AWordTurnsIntoItsTranslationAndBack) {

@@ -109,6 +109,14 @@ TEST_F(LexiconTest, WhoSpeaksTheCoursesLanguageHasOneList) {
     EXPECT_FALSE(globals.Get<bool>(Lexicon::USE_NATIVE));
 }
 
+TEST_F(LexiconTest, TheOpenWordsPageFollowsTheLanguage) {
+    lexicon.OpenToWord("apple", false);
+    const size_t before = Parts().size();
+    globals.Set("sheet.lexicon.apple.d", "manzana|" + Lexicon::Cell("apple", "d"));
+    Dispatcher::Instance().Dispatch(LanguageEvent::APPLIED);
+    EXPECT_EQ(Parts().size(), before + 1);
+}
+
 TEST_F(LexiconTest, WordsStandWhereTheirLanguageSortsThemAndFollowItsChange) {
     const auto speak = [&](std::vector<std::array<const char*, 3>> words) {
         for (const std::string& id : *globals.Get<Set<std::string>>(Lexicon::KEYS))

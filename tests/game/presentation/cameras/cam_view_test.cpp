@@ -74,6 +74,13 @@ TEST_F(CamViewTest, EachLineOfATalkNamesItsCamera) {
     EXPECT_EQ(control->target(), &Body("PLAYER"));
 }
 
+TEST_F(CamViewTest, ATalkMayBeginWithALookAtSomebody) {
+    Enter(kPlainRig, {{{"id", "look"}, {"action_name", "focus"}, {"param1", "TOM"}, {"param3", "2"}}});
+    Engage();
+    EXPECT_EQ(Rigs(), "face");
+    EXPECT_EQ(control->target(), &Body("TOM"));
+}
+
 TEST_F(CamViewTest, AFocusChangesOnlyWhatIsNew) {
     Enter();
     Focus("TOM", CamType::FACE);
