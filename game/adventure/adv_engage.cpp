@@ -3,7 +3,6 @@
 #include "engine/scene/world.h"
 #include "engine/widgets/touch/touch_area.h"
 #include "game/adventure/actions/script_action_base.h"
-#include "game/adventure/actions/script_action_highlight.h"
 #include "game/adventure/adv_analytics_service.h"
 #include "game/adventure/adv_event.h"
 #include "game/adventure/adv_model.h"
@@ -400,7 +399,7 @@ void AdvModel::DisengageGoal() {
         if (const auto element = activeScriptElement_) {
             element->action()->Abort();
             for (const auto& step : goal->scriptElements)
-                if (auto* pointer = dynamic_cast<ScriptActionHighlight*>(step->action().get())) pointer->LetGo();
+                if (const auto& action = step->action()) action->LetGo();
         }
         DisengageActors(*goal);
         SetActiveGoal(nullptr);

@@ -36,6 +36,8 @@ public:
     virtual bool ValidateParams() { return false; }
     /// Its goal was left, or it is skipped. It finishes nothing any more by itself.
     virtual void Abort() { aborted = true; }
+    /// Its goal was left in the middle, and so was what a later step would have ended.
+    virtual void LetGo() {}
     /// Completes its element, once a run and only while that is the one that runs.
     virtual void Finish();
     virtual void Reset();

@@ -17,8 +17,7 @@ public:
     bool ValidateParams() override { return true; }
     bool Execute() override;
     void Abort() override;
-    /// Its goal was left in the middle, before the step that would have cleared it.
-    void LetGo();
+    void LetGo() override;
 
 private:
     /// False when it waits for a press.

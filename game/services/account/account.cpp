@@ -113,15 +113,6 @@ void Account::Init() {
     auto& messages = engine::Browser::Instance().onMessage;
     const auto onMessage = Bind<&Account::OnMessageFromJS>(this);
     if (!messages.Has(onMessage)) messages.Add(onMessage);
-    const auto onToken = Bind<&Account::OnToken>(this);
-    Globals& globals = Globals::Instance();
-    if (!globals.HasListener(Persist::ACCOUNT_TOKEN, onToken))
-        globals.AddListener(Persist::ACCOUNT_TOKEN, onToken, false);
-}
-
-// A locked key ring gives it long after the start.
-void Account::OnToken(const std::string& token) {
-    if (!token.empty() && uiState() != UIState::CHECKING) Init();
 }
 
 void Account::OnTokenChanged(const std::string& token) {

@@ -75,7 +75,6 @@ private:
     void OnNameTyped(const std::string& name);
     /// A key ring that was locked has it long after the start.
     void OnTokenChanged(const std::string& token);
-    void OnToken(const std::string& token);
     void SetLoginError(bool isShown);
     void ShowLoginError(const std::string& stringId);
     void Store(const std::string& token, const std::string& username);
