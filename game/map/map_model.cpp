@@ -46,7 +46,7 @@ constexpr std::string_view kPronunciation = "_pronun";
 constexpr const char* kTriedAdventure = "load_adventure_spreadsheet";
 constexpr int kLaunchTokens = 20, kPronunciationTokens = 5;
 /// Seconds.
-constexpr double kMusicEnds = 10, kHighlightComes = 0.25, kBeforeMove = 0.5, kMove = 1, kTravel = 2;
+constexpr double kMusicEnds = 10, kHighlightComes = 0.25, kBeforeMove = 0.5, kMove = 1, kTravel = 2, kNotice = 1.2;
 
 std::string SheetOf(const std::string& activity) { return "sheet.activities." + activity; }
 std::string LevelKey(const std::string& level, std::string_view column) {
@@ -290,10 +290,14 @@ engine::Routine MapModel::AdvanceToPronunciation(std::string previous) {
 }
 
 void MapModel::FinishAdvance(const std::string& next, ShowPage showPage) {
-    TutorialService::Instance().UnblockClicks();
     // Not over what comes after a reset of the save. Who plays again meanwhile finds it when back on the map.
-    if (context() && Setting("autoadvance"))
+    if (context() && Setting("autoadvance")) {
         nextPage_ = Action::Of([this, next, showPage] { Select(next, showPage); });
+        // Nobody has asked for the page: a tap that was meant for what was there before doesn't start anything.
+        EventTimerService::RunOnce(Bind<&TutorialService::UnblockClicks>(&TutorialService::Instance()), kNotice);
+    } else {
+        TutorialService::Instance().UnblockClicks();
+    }
     CallAll(advanceCallback_);
 }
 

@@ -48,10 +48,6 @@ void ToBeginning(const Object* place) {
     if (auto* bar = place ? place->GetBelow<engine::ScrollBar>(true) : nullptr) bar->SetValue(0);
 }
 
-void SetText(engine::Label* label, const std::string& words) {
-    if (label) label->SetText(words);
-}
-
 /// In units.
 struct Shape {
     int pageHeight, listWidth;
@@ -259,11 +255,12 @@ void LexiconMenuView::SetWordInfo(const engine::Value& value) {
     ClearInfoGrid();
     if (words_) words_->Reveal(id);
     const auto cell = [&](std::string_view column) { return Lexicon::Cell(id, column); };
-    SetText(WordLabel.Get(), cell("w"));
-    SetText(PosLabel.Get(), text::Trim(cell("p")));
-    SetText(CefrLabel.Get(), text::Trim(cell("c")));
-    SetText(PronunciationIpaLabel.Get(), cell("ipa"));
-    SetText(PronunciationSpelledLabel.Get(), cell("ph"));
+    const auto show = [](const auto& label, const std::string& words) { LabelText().Show(label.Get(), words, 0); };
+    show(WordLabel, cell("w"));
+    show(PosLabel, text::Trim(cell("p")));
+    show(CefrLabel, text::Trim(cell("c")));
+    show(PronunciationIpaLabel, cell("ipa"));
+    show(PronunciationSpelledLabel, cell("ph"));
     word_ = id.empty() ? nullptr : engine::Resources::Instance().LoadClip("sound/words/" + id);
     ShowAudio();
     AddDefinitions(id);

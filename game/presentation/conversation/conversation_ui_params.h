@@ -22,6 +22,8 @@ struct ConversationUIParams {
     std::shared_ptr<ScriptContentVO> wordScrambleCorrectAnswer;
     /// By the category's title, then the entry "distractors".
     Dictionary<std::string, Lines> sortingAnswers;
+    /// The categories themselves, by title.
+    Dictionary<std::string, std::shared_ptr<ScriptContentVO>> sortingTitles;
     /// Empty: there is nothing to ask.
     Lines correctAnswers;
     Lines incorrectAnswers;

@@ -191,9 +191,11 @@ TEST_F(MapTest, AfterAnActivityTheMapMovesOn) {
     app.Run(0.6);
     EXPECT_THAT(Take(), ElementsAre("adv_breakfast to adv_breakfast_pronun"));
     app.Run(2);
-    EXPECT_FALSE(blocked());
     EXPECT_THAT(Take(), ElementsAre("done"));
     EXPECT_TRUE(Find("PronunciationConfirmationPopup"));
+    EXPECT_TRUE(blocked()) << "a tap for what was there before doesn't start the lesson";
+    app.Run(1.3);
+    EXPECT_FALSE(blocked());
     PopupManagerService::Instance().closePopup();
 
     // After a lesson, and after the very first adventure, comes the next one.
@@ -207,7 +209,7 @@ TEST_F(MapTest, AfterAnActivityTheMapMovesOn) {
         EXPECT_THAT(Take(), ElementsAre("focus " + to));
         app.Run(1);
         EXPECT_THAT(Take(), ElementsAre(from + " to " + to));
-        app.Run(2);
+        app.Run(3.2);
         EXPECT_FALSE(blocked());
         EXPECT_TRUE(Find("AdventureConfirmationPopup"));
         PopupManagerService::Instance().closePopup();

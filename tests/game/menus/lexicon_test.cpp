@@ -160,6 +160,14 @@ TEST_F(LexiconTest, AWordsPageHasWhatTheSheetHas) {
     EXPECT_TRUE(TakeLog(LogLevel::Exception).empty());
 }
 
+TEST_F(LexiconTest, AWordsKindMayStandInTheReadersLanguage) {
+    SetCell("d", "اسم");
+    SetCell("p", " اسم");
+    ASSERT_THAT(Parts(), Contains("Definition"));
+    const auto* definition = Part("Lexicon", "Info/Parts/View/Table/Definition").GetBelow<Label>(true);
+    EXPECT_EQ(Part("Lexicon", "Info/Kind/Text").Get<Label>()->Text(), definition->Text()) << "in display order too";
+}
+
 TEST_F(LexiconTest, AWordIsSaidWhereItHasASoundAndVoicesAreOn) {
     globals.Set(Prefs::voiceEnabled, true);
     menus.showLexiconMenu = true;

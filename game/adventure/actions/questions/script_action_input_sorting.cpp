@@ -21,6 +21,7 @@ ScriptActionInputSorting::ScriptActionInputSorting(const ScriptActionArguments& 
             continue;
         }
         sortedWords[title] = groups[i];
+        titles[title] = categories[i];
         words.insert(words.end(), groups[i].begin(), groups[i].end());
     }
     sortedWords[DISTRACTOR] = arguments.params[3].ScriptContents;
@@ -30,6 +31,7 @@ bool ScriptActionInputSorting::Execute() {
     ScriptActionInputBase::Execute();
     ConversationUIParams params = NewParams(ConversationUIMode::SORTING);
     params.sortingAnswers = sortedWords;
+    params.sortingTitles = titles;
     params.correctAnswers = words;
     params.incorrectAnswers = *sortedWords.Find(DISTRACTOR);
     params.shuffle = true;

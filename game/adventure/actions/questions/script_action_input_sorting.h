@@ -26,6 +26,7 @@ private:
 
     /// By the category's title, then the distractors.
     Dictionary<std::string, Lines> sortedWords;
+    Dictionary<std::string, std::shared_ptr<ScriptContentVO>> titles;
     /// Of all categories.
     Lines words;
 };

@@ -75,6 +75,9 @@ void SortingMode::SetUp(const ConversationUIParams& record, bool) {
         if (title == kDistractors) continue;
         Object& cell =
             ConversationUIView::AddCopy(ui.sortingCategoryGrid->object(), ui.sortingCategoryTemplate, title);
+        const auto* line = record.sortingTitles.Find(title);
+        if (const auto* tag = line ? cell.GetBelow<TagTranslation>() : nullptr)
+            SetPrepared(tag->translation, AnswerInNative(**line), 0);
         if (!cells.Has(title)) cells[title] = cell.GetBelow<UIWordCloud>(true)->object();
     }
     ui.sortingCategoryGrid->cellWidth = 0;

@@ -54,6 +54,10 @@ void WordAreas::Scale(float scale) {
         words->object().SetLocalScale({scale, scale, 1});
         words->RepositionSoon();
     }
+    if (rulePlaces_.empty())
+        for (const auto& rule : rules) rulePlaces_.push_back(rule ? rule->topAnchor.absolute : 0);
+    for (size_t i = 0; i < rules.size(); ++i)
+        if (rules[i]) rules[i]->topAnchor.absolute = rulePlaces_[i] * scale;
 }
 
 void WordAreas::Share() {

@@ -22,6 +22,8 @@ public:
     /// What the parts of the upper area are meant to hold. They have room for that from the start, so that nothing moves
     /// or changes its size on the way.
     void SetGroups(std::vector<std::vector<engine::Ref<engine::Object>>> groups);
+    /// The lines on which the words of the upper one stand, from the top.
+    std::vector<engine::Ref<engine::Widget>> rules;
     /// The upper one takes all that is left.
     bool upperFills = false;
 
@@ -32,7 +34,7 @@ public:
                           Field("lowerWords", &A::lowerWords), Field("upperLeast", &A::upperLeast),
                           Field("lowerLeast", &A::lowerLeast), Field("upperHead", &A::upperHead),
                           Field("upperWanted", &A::upperWanted), Field("edge", &A::edge), Field("gap", &A::gap),
-                          Field("leastScale", &A::leastScale), Field("upperFills", &A::upperFills));
+                          Field("leastScale", &A::leastScale), Field("upperFills", &A::upperFills), Field("rules", &A::rules));
     }
 
 protected:
@@ -49,6 +51,8 @@ private:
 
     std::vector<std::vector<engine::Ref<engine::Object>>> groups_;
     float scale_ = 1;
+    /// Where the template has the rules.
+    std::vector<float> rulePlaces_;
     /// What was shared last.
     int height_ = 0, width_ = 0;
 };

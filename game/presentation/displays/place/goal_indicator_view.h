@@ -22,7 +22,7 @@ public:
     /// What the mark's first widget follows in the scene.
     engine::Ref<engine::Object> anchor;
 
-    /// One of them shows.
+    /// One of them shows. One without a widget of its own shows nothing, and its goal can't be begun here.
     engine::Ref<engine::Object> past, present, future;
     /// In metres: from there on it gets smaller.
     float startScaleAt = 10;
@@ -66,7 +66,7 @@ private:
     void SetTouchable(bool touchable);
     bool IsBehindAnother() const;
     bool IsOverNobody() const;
-    bool TakesTaps() const { return shouldBeVisible_ || (canBegin_ && IsPresent()); }
+    bool TakesTaps() const { return buttonWid_ && (shouldBeVisible_ || (canBegin_ && IsPresent())); }
 
     engine::Ref<engine::Widget> wid_;
     bool shouldBeVisible_ = true;

@@ -34,12 +34,14 @@ public:
         LoadGoals({waits, waits});
         model.SetShowGoalIndicators(true);
     }
-    GoalIndicatorView& Mark(const std::string& goal, float distance) {
+    /// Unlike ours, a theme may also show what is still to come.
+    GoalIndicatorView& Mark(const std::string& goal, float distance, bool showsFuture = true) {
         Object& anchor = Object::New("anchor");
         anchor.SetPosition({0, 2, distance});
         Object& mark = Resources::Instance().LoadTemplate("adventure/GoalIndicator")->Instantiate(&root);
         auto& view = *mark.Get<GoalIndicatorView>();
         view.goalID = goal;
+        if (showsFuture) view.future = Resources::Instance().LoadTemplate("adventure/GoalMarker")->Instantiate(&mark);
         view.anchor = &anchor;
         mark.Get<Widget>()->FollowInScene(&anchor);
         app.Step();
@@ -113,6 +115,20 @@ TEST_F(GoalIndicatorTest, OfMarksThatLieOnEachOtherOneIsSeen) {
     EXPECT_EQ(seen("talk"), "talk search ") << "beside each other both are read";
     marks[0]->anchor->SetPosition({-0.4f, 2, 5});
     EXPECT_EQ(seen("talk"), "talk search last ");
+}
+
+TEST_F(GoalIndicatorTest, WhatIsStillToComeCantBeBegunBeforeItsTurn) {
+    const auto& later = Mark("search", 5, false);
+    QuestModel::Instance().SetQuestStatusVisible(true);
+    QuestModel::Instance().SetQuestStatusVisible(false);
+    app.Step();
+    EXPECT_FALSE(later.Seen());
+    EXPECT_FALSE(later.StandsOver(later.anchor->Position() - Vec3{0, 2, 0}));
+    model.currentGoal = model.getGoalByID("search");
+    model.SetShowGoalIndicators(true);
+    app.Step();
+    EXPECT_TRUE(later.Seen());
+    EXPECT_TRUE(later.StandsOver(later.anchor->Position() - Vec3{0, 2, 0}));
 }
 
 TEST_F(GoalIndicatorTest, ASearchHasNoMarkWhileItGoesOn) {

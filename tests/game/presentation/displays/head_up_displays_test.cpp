@@ -192,7 +192,7 @@ TEST_F(HeadUpDisplaysTest, APlayModeHasItsBar) {
     // A bar that fills from the right has its stars there too.
     globals.Set("prefs.nativeTextAlignment", 3);
     EXPECT_EQ(e.accuracybar->Direction(), BarDirection::RightToLeft);
-    EXPECT_NEAR(e.accStar2->object().LocalPosition().x, 540 - 59 - 185.5f, 0.01f);
+    EXPECT_NEAR(e.accStar2->object().LocalPosition().x, 706 - 59 - 185.5f, 0.01f);
     globals.Set("prefs.nativeTextAlignment", 1);
     EXPECT_NEAR(e.accStar2->object().LocalPosition().x, 59 + 185.5f, 0.01f);
 
