@@ -23,6 +23,7 @@
 #include "game/menus/settings/set_daily_reminder_view.h"
 #include "game/menus/word_meter.h"
 #include "game/menus/words/dictionary_menu_view.h"
+#include "game/menus/words/own_word.h"
 #include "game/menus/words/vocabulary_word_cloud.h"
 #include "game/menus/words/word_counter_standalone_view.h"
 #include "game/ui/ui_click_index.h"
@@ -61,6 +62,7 @@ void RegisterMenusTypes() {
     ComponentTypes::Register<ManagerRoot>("ManagerRoot");
     ComponentTypes::Register<MapResourcesView>("MapResourcesView");
     ComponentTypes::Register<MenuButtonView>("MenuButtonView");
+    ComponentTypes::Register<OwnWord>("OwnWord");
     ComponentTypes::Register<PopupResourceView>("PopupResourceView");
     ComponentTypes::Register<ResourcesView>("ResourcesView");
     ComponentTypes::Register<SetDailyReminderView>("SetDailyReminderView");

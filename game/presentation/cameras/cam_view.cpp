@@ -38,7 +38,7 @@ constexpr float kOffGround = 2.5f;
 constexpr engine::Rect kFace{-137, -20, 274, 251};
 constexpr const char* kZoom = "Camera Zoom";
 constexpr std::string_view kTagId = "runtime.touchtag.id", kTagPlace = "runtime.touchtag.3dpos",
-                           kTagSeen = "runtime.touchtag.first";
+                           kTagSeen = "runtime.touchtag.first", kTagWords = "runtime.touchtag.state";
 
 /// What is seen somewhere, with the words that a tap on it gives.
 struct Tagged {
@@ -268,6 +268,8 @@ void CamView::PickTag(const engine::Camera& camera, engine::Vec2 tap) {
 void CamView::ShowTag(const std::string& id, engine::Vec3 place) {
     Globals& globals = Globals::Instance();
     globals.Set(kTagId, id);
+    // Whoever had the last one translated learns this one in English first.
+    globals.Set(kTagWords, "w");
     Dispatcher::Instance().Dispatch("SHOW_TOUCH_TAG");
     globals.Set(kTagPlace, place);
 

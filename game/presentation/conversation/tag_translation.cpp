@@ -10,7 +10,16 @@ int MostLines(const engine::Label& label) {
     return label.Text().find(' ') == std::string::npos && least <= float(label.Width()) ? 1 : 0;
 }
 
+/// What a tag is wider than its translation.
+constexpr int kFrame = 50;
+
 }  // namespace
+
+void TagTranslation::MakeRoom() {
+    const float width = translation->NaturalSize().x * translation->LeastFontSize() / translation->FontSize();
+    if (auto* widget = Get<engine::Widget>())
+        widget->widthBy.least = std::max(widget->widthBy.least, int(std::ceil(width)) + kFrame);
+}
 
 void TagTranslation::OnClick() {
     if (translation->Text().empty()) return;

@@ -13,6 +13,8 @@ public:
     engine::Ref<engine::Label> translation;
 
     void OnClick() override;
+    /// A short word's translation may be long, and would break in the middle or be too small to read.
+    void MakeRoom();
 
     static constexpr auto Fields() {
         return ListFields(engine::Field("word", &TagTranslation::word),

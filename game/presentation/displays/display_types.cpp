@@ -3,6 +3,7 @@
 #include "engine/scene/measured_types.h"
 #include "game/presentation/displays/disengage_view.h"
 #include "game/presentation/displays/exploring_view.h"
+#include "game/presentation/displays/hint_view.h"
 #include "game/presentation/displays/hud_part.h"
 #include "game/presentation/displays/layout_on_resize.h"
 #include "game/presentation/displays/line_bubble.h"
@@ -44,6 +45,7 @@ void RegisterDisplayTypes() {
     ComponentTypes::Register<DisengageView>("DisengageView");
     ComponentTypes::Register<ExploringView>("ExploringView");
     ComponentTypes::Register<GoalIndicatorView>("GoalIndicatorView");
+    ComponentTypes::Register<HintView>("HintView");
     ComponentTypes::Register<HudPart>("HudPart");
     ComponentTypes::Register<LayoutOnResize>("LayoutOnResize");
     ComponentTypes::Register<LineBubble>("LineBubble");

@@ -55,13 +55,19 @@ float HudPart::WayDown(std::vector<Rect> places, const engine::Widget& widget) {
     return place.y - lower.y;
 }
 
-engine::Vec2 HudPart::WayClear(std::vector<Rect> places, const engine::Widget& widget) {
+engine::Vec2 HudPart::WayClear(std::vector<Rect> places, const engine::Widget& widget, float edge) {
     const Rect place = PlaceOf(widget);
     Rect clear = place;
     clear.y -= WayDown(places, widget);
     std::ranges::sort(places, std::greater(), &Rect::Right);
     for (const Rect& other : places)
         if (Overlap(clear, other)) clear.x = other.x - clear.width;
+    if (clear.x < edge) {
+        clear.x = std::max(place.x, edge);
+        std::ranges::sort(places, {}, &Rect::x);
+        for (const Rect& other : places)
+            if (Overlap(clear, other)) clear.x = other.Right();
+    }
     return {clear.x - place.x, clear.y - place.y};
 }
 

@@ -16,8 +16,9 @@ public:
     static bool Hides(const std::vector<engine::Rect>& places, const engine::Widget& widget);
     /// So far down, in units, the widget is free of those in the screen's upper half.
     static float WayDown(std::vector<engine::Rect> places, const engine::Widget& widget);
-    /// The same for all of them: past those in the lower half it goes to the left.
-    static engine::Vec2 WayClear(std::vector<engine::Rect> places, const engine::Widget& widget);
+    /// The same for all of them: past those in the lower half it goes to the left, or to the right where it would leave
+    /// the screen, which begins at `edge`.
+    static engine::Vec2 WayClear(std::vector<engine::Rect> places, const engine::Widget& widget, float edge);
     /// Where something in the scene is free of those in sight, as near as can be to where it would show: there, to the
     /// left of them or above. It gets smaller where it must, down to half its size.
     static engine::Rect Free(const engine::Rect& wanted, const engine::Rect& screen);

@@ -4,7 +4,10 @@
 #include "engine/widgets/layout/scroll_view.h"
 #include "game/content/language_service.h"
 #include "game/core/events/dispatcher.h"
+#include "game/core/store/string_table.h"
+#include "game/learning/activities/progress.h"
 #include "game/menus/lexicon/lexicon_widgets.h"
+#include "game/menus/words/own_word.h"
 #include "tests/game/menus/menus_support.h"
 
 using namespace engine;
@@ -257,6 +260,29 @@ TEST_F(LexiconTest, ATypedLetterIsOpened) {
     Input::Instance().FeedText("t");
     app.Step();
     EXPECT_EQ(Active(Lexicon::ACTIVE_LETTER), "E");
+}
+
+TEST_F(LexiconTest, ATapTurnsAnOwnWordIntoThePlayersLanguage) {
+    globals.Set("sheet.lexicon.apple.nw", "manzana");
+    globals.Set(StringTable::KeyOf("word_meet"), "conocer");
+    using Counts = Dictionary<std::string, int>;
+    globals.Set(Progress::Words::dict, Share(Counts{{"apple", 1}, {"meet", 2}, {"unheard", 1}}));
+    menus.showDictionaryMenu = true;
+    app.Run(0.5);
+    const auto tap = [&](const std::string& word) {
+        Object& tag = Part("Words", "List/Words/View/Tags/" + word);
+        tag.Get<OwnWord>()->OnClick();
+        return tag.GetBelow<Label>()->Text();
+    };
+    EXPECT_EQ(tap("apple"), "manzana");
+    EXPECT_EQ(tap("meet"), "conocer");
+    EXPECT_EQ(tap("unheard"), "unheard");
+    EXPECT_EQ(tap("apple"), "apple");
+    menus.showDictionaryMenu = false;
+    app.Run(0.5);
+    menus.showDictionaryMenu = true;
+    app.Run(0.5);
+    EXPECT_EQ(tap("meet"), "conocer") << "it began in English again";
 }
 
 TEST_F(LexiconTest, OnATallScreenTheWordsPageLiesBelowTheList) {

@@ -9,6 +9,7 @@
 #include "game/presentation/cameras/collision_prevention.h"
 #include "game/presentation/cameras/rigs/sphere_place.h"
 #include "game/presentation/cameras/rigs/third_cam_target.h"
+#include "game/presentation/displays/hint_view.h"
 
 namespace game {
 
@@ -205,7 +206,11 @@ void OrbitalCam::ProcessDrag(engine::Vec2 delta) {
     const int touch = engine::TouchEvents::Instance().Current().id;
     // A finger is the proof.
     isTouch = isTouch || touch >= 0;
-    if (!cam_ || (!isTouch && touch != kRightButton)) return;
+    if (!cam_) return;
+    if (!isTouch && touch != kRightButton) {
+        if (IsOn()) HintView::Show("how_to_look");
+        return;
+    }
     // Another rig may have placed the camera.
     if (!std::exchange(userInputActive, true) && !IsOn()) AnglesFromView();
     turned_.reset();

@@ -99,8 +99,10 @@ void SortingMode::SetUp(const ConversationUIParams& record, bool) {
                 holder = cell->Get();
         }
         Object& word = AddWord(*holder, ui.sortingWordTemplate, text);
-        if (const TagTranslation* tag = word.Get<TagTranslation>())
+        if (TagTranslation* tag = word.Get<TagTranslation>()) {
             SetPrepared(tag->translation, AnswerInNative(*line), 0);
+            tag->MakeRoom();
+        }
         wordsToSort_.emplace_back(word);
         if (pool) pool->KeepPlace(word);
         for (const auto& [title, cell] : cells)

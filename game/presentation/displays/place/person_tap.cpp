@@ -6,10 +6,12 @@
 #include "engine/render/camera.h"
 #include "engine/scene/world.h"
 #include "engine/widgets/touch/touch_events.h"
+#include "game/adventure/adv_model.h"
 #include "game/characters/actor_view.h"
 #include "game/core/common_tags.h"
 #include "game/core/store/globals.h"
 #include "game/presentation/cameras/sight.h"
+#include "game/presentation/displays/hint_view.h"
 #include "game/presentation/displays/place/goal_indicator_view.h"
 #include "game/presentation/displays/place/script_item_view.h"
 
@@ -37,6 +39,12 @@ GoalIndicatorView* MarkOf(const ActorView& person) {
     return mark;
 }
 
+/// Before the quest's page was seen there are none, and while a search is on either.
+bool AreMarksSeen() {
+    const auto* any = engine::World::Instance().FindFirst<GoalIndicatorView>();
+    return any && any->SeenQuestUI() && !AdvModel::Instance().activeGoal();
+}
+
 }  // namespace
 
 void PersonTap::OnClick() {
@@ -50,6 +58,7 @@ void PersonTap::OnClick() {
         if (!person || person->object().Tag() == CommonTags::Player) continue;
         if (IsForThing(camera->ScreenRay(tap), person->object())) return;
         if (GoalIndicatorView* mark = MarkOf(*person)) return mark->onClick();
+        if (AreMarksSeen()) HintView::Show("who_talks");
     }
 }
 

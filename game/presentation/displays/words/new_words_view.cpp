@@ -1,7 +1,9 @@
 #include "game/presentation/displays/words/new_words_view.h"
 
+#include "engine/widgets/button.h"
 #include "engine/widgets/touch/activation.h"
 #include "game/adventure/adv_model.h"
+#include "game/presentation/conversation/tag_translation.h"
 
 namespace game {
 
@@ -11,24 +13,22 @@ namespace {
 
 /// Round each tag.
 constexpr int kGap = 10;
-/// What a tag is wider than its translation.
-constexpr int kFrame = 50;
-
-engine::Label* SetText(const Object& tag, std::string_view name, const std::string& text) {
-    const Object* child = tag.Child(name);
-    auto* label = child ? child->Get<engine::Label>() : nullptr;
-    LabelText().Show(label, text, 0);
-    return label;
-}
-
-/// A short word's translation may be long, and would break in the middle.
-void MakeRoom(const Object& tag, const engine::Label& translation) {
-    const float width = translation.NaturalSize().x * translation.LeastFontSize() / translation.FontSize();
-    if (auto* widget = tag.Get<engine::Widget>())
-        widget->widthBy.least = std::max(widget->widthBy.least, int(std::ceil(width)) + kFrame);
+void SetText(const engine::Ref<engine::Label>& label, const std::string& text) {
+    LabelText().Show(label.Get(), text, 0);
 }
 
 }  // namespace
+
+void NewWordsView::Start() {
+    if (auto* button = rest ? rest->Get<engine::Button>() : nullptr)
+        button->onClick.AddOnce(engine::Bind<&NewWordsView::ShowOthers>(this));
+}
+
+void NewWordsView::ShowOthers() {
+    first_ += tags_.size();
+    if (first_ >= AdvModel::Instance().activity->words_learned.size()) first_ = 0;
+    Fill(width_ - margin);
+}
 
 void NewWordsView::LateFrame() {
     const auto* widget = line ? line->Get<engine::Widget>() : nullptr;
@@ -46,19 +46,23 @@ void NewWordsView::Fill(int room) {
     for (const Object* child : line->object().Children())
         if (!rest || child != &rest->object()) take(*child);
 
-    int left = int(activity->words_learned.size());
+    size_t place = 0;
     for (const auto& [name, word] : activity->words_learned) {
+        if (place++ < first_) continue;
         Object& child = engine::widgets::AddChild(line->object(), *tag);
-        SetText(child, "Text", word.learnedWord);
-        if (const auto* translation = SetText(child, "Translation", word.In("native"))) MakeRoom(child, *translation);
+        if (auto* texts = child.Get<TagTranslation>()) {
+            SetText(texts->word, word.learnedWord);
+            SetText(texts->translation, word.In("native"));
+            texts->MakeRoom();
+        }
         child.SetActive(true);
         if (take(child) < 0) {
             engine::DestroyNow(&child);
             break;
         }
         tags_.emplace_back(&child);
-        --left;
     }
+    const size_t left = activity->words_learned.size() - tags_.size();
     if (rest) {
         rest->object().SetActive(left > 0);
         rest->SetText(engine::Format("+{}", left));

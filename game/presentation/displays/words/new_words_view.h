@@ -7,7 +7,7 @@
 namespace game {
 
 /// The running adventure's practice words on tags, as many as fit into one line. A tap turns one into the player's
-/// language.
+/// language, and one on the number of those that are left shows these.
 class NewWordsView : public engine::Component {
 public:
     /// Holds labels "Text" and "Translation".
@@ -26,14 +26,18 @@ public:
     }
 
 protected:
+    void Start() override;
     /// The first time, and whenever the line gets another width.
     void LateFrame() override;
 
 private:
     void Fill(int room);
+    void ShowOthers();
 
     std::vector<engine::Ref<engine::Object>> tags_;
     int width_ = 0;
+    /// Of the words on the line.
+    size_t first_ = 0;
 };
 
 }  // namespace game

@@ -63,7 +63,7 @@ void TouchTagView::LateFrame() {
     object().SetLocalPosition(inside);
     const auto* word = object().GetBelow<engine::Button>();
     if (!word) return;
-    const engine::Vec2 way = HudPart::WayClear(HudPart::Places(), *word->Get<engine::Widget>());
+    const engine::Vec2 way = HudPart::WayClear(HudPart::Places(), *word->Get<engine::Widget>(), screen.x);
     object().SetLocalPosition({inside.x + std::floor(way.x), inside.y + std::floor(way.y), 0});
 }
 

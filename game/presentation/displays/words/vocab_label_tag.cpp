@@ -1,6 +1,8 @@
 #include "game/presentation/displays/words/vocab_label_tag.h"
 
 #include "engine/core/clock.h"
+#include "engine/widgets/button.h"
+#include "game/presentation/displays/words/vocab_label_model.h"
 
 namespace game {
 
@@ -17,8 +19,26 @@ engine::Rect VocabLabelTag::Place() const {
     return {low.x, low.y - height_, high.x - low.x, high.y - low.y};
 }
 
+void VocabLabelTag::Start() {
+    if (!tag) return;
+    area_ = tag->Get<engine::TouchArea>();
+    if (auto* button = tag->Get<engine::Button>())
+        button->onClick.AddOnce(engine::Bind<&VocabLabelTag::Translate>(this));
+}
+
+void VocabLabelTag::Translate() {
+    VocabLabelModel& model = VocabLabelModel::Instance();
+    // One that a script has put there alone stays as it is.
+    if (!model.AllLabelsVisible()) return;
+    model.RotateMode();
+    if (!model.AllLabelsVisible()) model.RotateMode();
+}
+
 void VocabLabelTag::LateFrame() {
-    if (!tag || height_ == goal_) return;
+    if (!tag) return;
+    // One that has faded away is in nobody's way.
+    if (area_) area_->SetEnabled(tag->IsOn());
+    if (height_ == goal_) return;
     const float step = kSpeed * engine::Clock::Instance().Frame();
     const float way = std::clamp(goal_ - height_, -step, step);
     height_ += way;

@@ -1,10 +1,12 @@
 #pragma once
 
+#include "engine/widgets/touch/touch_area.h"
 #include "engine/widgets/widget.h"
 
 namespace game {
 
-/// On a label of a thing in the scene: the part of it that can go higher, to leave another label's word free.
+/// On a label of a thing in the scene: the part of it that can go higher, to leave another label's word free. A tap on
+/// it turns all labels to the other language.
 class VocabLabelTag : public engine::Component {
 public:
     engine::Ref<engine::Widget> tag;
@@ -17,9 +19,13 @@ public:
     static constexpr auto Fields() { return ListFields(engine::Field("tag", &VocabLabelTag::tag)); }
 
 protected:
+    void Start() override;
     void LateFrame() override;
 
 private:
+    void Translate();
+
+    engine::Ref<engine::TouchArea> area_;
     float height_ = 0;
     float goal_ = 0;
 };

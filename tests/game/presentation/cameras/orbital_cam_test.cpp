@@ -1,6 +1,7 @@
 #include "game/presentation/cameras/camera_way.h"
 #include "game/presentation/cameras/place_parts.h"
 #include "game/presentation/cameras/sight.h"
+#include "game/presentation/displays/hint_view.h"
 #include "game/spots/place_spots.h"
 #include "tests/game/presentation/cameras/camera_support.h"
 
@@ -66,8 +67,11 @@ TEST_F(OrbitalCamTest, AMouseTurnsItWithTheRightButton) {
     Enter();
     Drag({128, 0}, -1);
     EXPECT_EQ(Orbit().yPos, 0);
+    EXPECT_EQ(globals.Get<std::string>(HintView::HINT), "how_to_look");
+    HintView::Show("");
     Drag({128, 0}, -2);
     EXPECT_GT(Orbit().yPos, 10);
+    EXPECT_EQ(globals.Get<std::string>(HintView::HINT), "");
 }
 
 TEST_F(OrbitalCamTest, ADragBeginsWithTheViewOfAnotherRig) {

@@ -8,9 +8,11 @@
 #include "engine/widgets/layout/scroll_view.h"
 #include "engine/widgets/panel.h"
 #include "game/core/modules/loading_service.h"
+#include "game/core/store/string_table.h"
 #include "game/core/store/vars.h"
 #include "game/learning/activities/progress.h"
 #include "game/learning/prefs.h"
+#include "game/presentation/displays/hint_view.h"
 #include "game/presentation/displays/hud_part.h"
 #include "game/presentation/displays/place/cage_view.h"
 #include "game/presentation/displays/place/object_scale_service.h"
@@ -110,6 +112,21 @@ TEST_F(HeadUpDisplaysTest, ATapTranslatesWhatIsSaid) {
     prompt.Get<ConfirmView>()->SetParams(parameters);
     app.Run(0.5);
     check(*prompt.Child("Out/In/Bubble"), "Message");
+}
+
+TEST_F(HeadUpDisplaysTest, AHintStaysForAMoment) {
+    globals.Set("runtime.adv.ui.exploring", true);
+    globals.Set(StringTable::KeyOf("how"), "Like this.");
+    const auto& view = *Screen("Hint").Get<HintView>();
+    HintView::Show("how");
+    EXPECT_TRUE(view.card->IsActive());
+    EXPECT_EQ(view.label->Text(), "Like this.");
+    app.Run(4);
+    HintView::Show("how");
+    app.Run(4);
+    EXPECT_TRUE(view.card->IsActive()) << "it began anew";
+    app.Run(2);
+    EXPECT_FALSE(view.card->IsActive());
 }
 
 TEST_F(HeadUpDisplaysTest, NewWordsFloatToTheCounterAndAreCounted) {
@@ -299,6 +316,10 @@ TEST_F(HeadUpDisplaysTest, ATouchedThingsWordStandsOverTheTouch) {
     card.object().SetLocalPosition({100, -5, 0});
     app.Step();
     EXPECT_LE(placeOf(shown).Right(), placeOf(card).x + 1) << "and to the left from behind one below";
+    card.SetSize(int(screen.Width()) - 200, 100);
+    card.object().SetLocalPosition({-50, -5, 0});
+    app.Step();
+    EXPECT_GE(placeOf(shown).x, placeOf(card).Right() - 1) << "but not out of the picture";
     globals.Set("runtime.touchtag.enabled", false);
     EXPECT_FALSE(word.IsActive());
 }

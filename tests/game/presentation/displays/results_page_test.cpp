@@ -1,3 +1,5 @@
+#include <set>
+
 #include "engine/assets/resources.h"
 #include "engine/audio/audio_types.h"
 #include "engine/models/space_types.h"
@@ -233,6 +235,22 @@ TEST_F(ResultsPageTest, ShortWordsHaveRoomForALongTranslation) {
         ASSERT_TRUE(translation->object().IsActive());
         EXPECT_EQ(translation->ProcessedText(), text) << "in one line";
     }
+}
+
+TEST_F(ResultsPageTest, ATapShowsTheWordsThatHadNoRoom) {
+    for (const std::string word : {"appointment", "breakfast", "chocolate", "dictionary", "elephant", "football", "garden"})
+        model.activity->words_learned[word] = {word, word, word, ""};
+    const auto& words = *Open().object().GetBelow<NewWordsView>(true);
+    app.Run(2);
+    std::set<std::string> seen;
+    for (int turn = 0; turn < 4; ++turn) {
+        ASSERT_TRUE(words.rest->object().IsActive());
+        for (const Object* tag : words.line->object().Children())
+            if (const Object* text = tag->Child("Text")) seen.insert(text->Get<Label>()->Text());
+        words.rest->Get<Button>()->Click();
+        app.Step();
+    }
+    EXPECT_EQ(seen.size(), 7);
 }
 
 TEST_F(ResultsPageTest, CountsStayInOneRowInNarrowWindows) {
