@@ -6,6 +6,7 @@
 #include "engine/device/screen.h"
 #include "engine/widgets/touch/touch_events.h"
 #include "game/presentation/cameras/camera_way.h"
+#include "game/presentation/cameras/clear_view.h"
 #include "game/presentation/cameras/collision_prevention.h"
 #include "game/presentation/cameras/rigs/sphere_place.h"
 #include "game/presentation/cameras/rigs/third_cam_target.h"
@@ -157,7 +158,9 @@ void OrbitalCam::ChooseSide() {
     if ((!isPutElsewhere && standing_ < kPause) || userInputActive) return;
     if (!isPutElsewhere && HasTurnedView()) {
         const float shown = Distance(object().Position(), target_->ToWorld(kAboveBody));
-        if (!turned_ && std::min(shown, Room(yPos)) < kTurnedTight) turned_ = Roomiest(yPos, kTight, dragged_, kBack);
+        // Whoever isn't drawn looks with their own eyes, and sees what they turned to.
+        const bool isTight = std::min(shown, Room(yPos)) < kTurnedTight && !ClearView::LeavesOut(*target_);
+        if (!turned_ && isTight) turned_ = Roomiest(yPos, kTight, dragged_, kBack);
         return;
     }
     if (Room(side_) > kTight) return;

@@ -34,7 +34,8 @@ public:
                           Field("lowerWords", &A::lowerWords), Field("upperLeast", &A::upperLeast),
                           Field("lowerLeast", &A::lowerLeast), Field("upperHead", &A::upperHead),
                           Field("upperWanted", &A::upperWanted), Field("edge", &A::edge), Field("gap", &A::gap),
-                          Field("leastScale", &A::leastScale), Field("upperFills", &A::upperFills), Field("rules", &A::rules));
+                          Field("leastScale", &A::leastScale), Field("upperFills", &A::upperFills),
+                          Field("rules", &A::rules));
     }
 
 protected:

@@ -127,6 +127,8 @@ TEST_F(HeadUpDisplaysTest, AHintStaysForAMoment) {
     EXPECT_TRUE(view.card->IsActive()) << "it began anew";
     app.Run(2);
     EXPECT_FALSE(view.card->IsActive());
+    for (const bool isFree : {false, true}) globals.Set("runtime.adv.ui.exploring", isFree);
+    EXPECT_FALSE(view.card->IsActive()) << "there is none after a talk";
 }
 
 TEST_F(HeadUpDisplaysTest, NewWordsFloatToTheCounterAndAreCounted) {

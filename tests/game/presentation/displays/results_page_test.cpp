@@ -238,7 +238,8 @@ TEST_F(ResultsPageTest, ShortWordsHaveRoomForALongTranslation) {
 }
 
 TEST_F(ResultsPageTest, ATapShowsTheWordsThatHadNoRoom) {
-    for (const std::string word : {"appointment", "breakfast", "chocolate", "dictionary", "elephant", "football", "garden"})
+    for (const std::string word :
+         {"appointment", "breakfast", "chocolate", "dictionary", "elephant", "football", "garden"})
         model.activity->words_learned[word] = {word, word, word, ""};
     const auto& words = *Open().object().GetBelow<NewWordsView>(true);
     app.Run(2);
