@@ -15,6 +15,7 @@ using engine::Object;
 namespace {
 /// Between the last spoken word's tile and the answer, so that the sentence can be read.
 constexpr double kSpokenSubmitSeconds = 0.5;
+constexpr engine::Color kPlain{1, 1, 1, 1}, kRight{0.78f, 0.92f, 0.82f, 1};
 }  // namespace
 
 void WordScrambleMode::Bind() {
@@ -27,7 +28,35 @@ void WordScrambleMode::SetButtonsEnabled(bool enabled) {
     ShowButtons();
 }
 
-void WordScrambleMode::LateFrame() { ShowButtons(); }
+void WordScrambleMode::LateFrame() {
+    ShowButtons();
+    ColourWords();
+}
+
+List<int> WordScrambleMode::RightBeginning() const {
+    const auto words = engine::text::Split(wsCorrectAnswer_ ? AnswerText(*wsCorrectAnswer_) : "", " ");
+    List<int> right;
+    for (const int place : Sentence()) {
+        if (right.size() >= words.size() || AnswerText(*tiles_.Find(place)->word) != words[right.size()]) break;
+        right.push_back(place);
+    }
+    return right;
+}
+
+void WordScrambleMode::ColourWords() {
+    const List<int> sentence = Sentence();
+    for (const auto& [place, tile] : tiles_) {
+        auto* button = tile.object ? tile.object->Get<Button>() : nullptr;
+        if (!button) continue;
+        const auto at = std::ranges::find(rightBeginning_, place);
+        const size_t order = size_t(at - rightBeginning_.begin());
+        const bool isRight = at != rightBeginning_.end() && order < sentence.size() && sentence[order] == place;
+        const engine::Color color = isRight ? kRight : kPlain;
+        if (button->normal == color) continue;
+        button->normal = color;
+        button->ShowState();
+    }
+}
 
 void WordScrambleMode::ShowButtons() {
     const bool isBegun = !Sentence().empty();
@@ -74,6 +103,7 @@ void WordScrambleMode::SetUp(const ConversationUIParams& record, bool) {
     }
 
     const std::string id = wsCorrectAnswer_ ? wsCorrectAnswer_->id() : "";
+    if (wsAttemptedId_ != id) rightBeginning_.clear();
     // The words of another question's attempt have no business here.
     if (!wsAttemptedId_.empty() && wsAttemptedId_ != id) return;
     for (const std::string& place :
@@ -144,6 +174,7 @@ void WordScrambleMode::onWSSubmitButtonClicked() {
         globals.Set("temp.adventure.ws.correct", correct);
         globals.Set("temp.adventure.ws.incorrect", built);
         KeepAttempt();
+        rightBeginning_ = wsAttemptedId_.empty() ? List<int>() : RightBeginning();
     }
     ShowVerdict(button, isRight);
     SendAnswer(isRight ? ScriptActionInputBase::CORRECT : 0);

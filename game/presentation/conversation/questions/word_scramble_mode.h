@@ -5,7 +5,8 @@
 namespace game {
 
 /// A sentence is made of its words, maybe with some too many. A word is known by its place in the unshuffled list,
-/// since a sentence may hold the same one twice.
+/// since a sentence may hold the same one twice. After a wrong answer those that began it rightly are green, so that
+/// also who understands no word comes to the end.
 class WordScrambleMode : public QuestionMode {
 public:
     const engine::Ref<Object>& Page() const override { return Ui().wordScramblePanel; }
@@ -39,6 +40,9 @@ private:
     bool IsInSentence(int place) const;
     /// What the player has put together, for the next time that this question comes; empty for nothing.
     void SetAttempt(const std::string& places);
+    /// The laid words before the first wrong one.
+    List<int> RightBeginning() const;
+    void ColourWords();
     /// There is something to check or to clear once a word is laid.
     void ShowButtons();
 
@@ -46,6 +50,8 @@ private:
     Line wsCorrectAnswer_;
     /// The sentence that the last attempt was made at; empty for none.
     std::string wsAttemptedId_;
+    /// Of the last wrong answer.
+    List<int> rightBeginning_;
     engine::LaterCall spokenSubmit_;
     bool isEnabled_ = true;
 };

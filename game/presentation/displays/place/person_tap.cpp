@@ -39,10 +39,10 @@ GoalIndicatorView* MarkOf(const ActorView& person) {
     return mark;
 }
 
-/// Before the quest's page was seen there are none, and while a search is on either.
-bool AreMarksSeen() {
+/// Before the quest's page was seen there are no marks, and while a search is on either.
+void TellWhoTalks() {
     const auto* any = engine::World::Instance().FindFirst<GoalIndicatorView>();
-    return any && any->SeenQuestUI() && !AdvModel::Instance().activeGoal();
+    if (any && !AdvModel::Instance().activeGoal()) HintView::Show(any->SeenQuestUI() ? "who_talks" : "flag_tells");
 }
 
 }  // namespace
@@ -58,7 +58,7 @@ void PersonTap::OnClick() {
         if (!person || person->object().Tag() == CommonTags::Player) continue;
         if (IsForThing(camera->ScreenRay(tap), person->object())) return;
         if (GoalIndicatorView* mark = MarkOf(*person)) return mark->onClick();
-        if (AreMarksSeen()) HintView::Show("who_talks");
+        TellWhoTalks();
     }
 }
 

@@ -124,6 +124,13 @@ TEST_F(ScrambleTest, AWrongSentenceIsThereAgainWhenItsQuestionComesBack) {
     EXPECT_THAT(Words(Built()), IsEmpty()) << "another question";
     Show(IAmHere());
     EXPECT_THAT(Words(Built()), ElementsAre("I", "is", "here"));
+    app.Step();
+    const auto isMarked = [&](int at) {
+        const auto tiles = Built().Children();
+        return tiles[size_t(at)]->Get<Button>()->normal != tiles.back()->Get<Button>()->normal;
+    };
+    EXPECT_TRUE(isMarked(0)) << "it began well";
+    EXPECT_FALSE(isMarked(1));
     Tap(ui->wordScrambleClearButton);
     EXPECT_THAT(Words(Built()), IsEmpty());
     EXPECT_EQ(Words(Pool()).size(), 4u);

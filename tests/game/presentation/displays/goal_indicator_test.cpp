@@ -9,6 +9,7 @@
 #include "game/presentation/cameras/rigs/orbital_cam.h"
 #include "game/presentation/cameras/see_through.h"
 #include "game/presentation/displays/exploring_view.h"
+#include "game/presentation/displays/hint_view.h"
 #include "game/presentation/displays/hud_part.h"
 #include "game/presentation/displays/place/goal_indicator_view.h"
 #include "game/presentation/displays/place/person_tap.h"
@@ -48,6 +49,16 @@ public:
         return view;
     }
     static float AlphaOf(const GoalIndicatorView& mark) { return mark.Get<Widget>()->Alpha(); }
+    static Object& Stand(const char* name, Vec3 place) {
+        Object& body = Object::New(name);
+        body.SetPosition(place);
+        body.Add<ActorView>();
+        auto& shape = body.Add<CapsuleCollider>();
+        shape.radius = 0.25f;
+        shape.height = 1.85f;
+        shape.center = {0, 0.925f, 0};
+        return body;
+    }
     static std::string Look(const GoalIndicatorView& mark) {
         return mark.past->IsActive() ? "past" : mark.present->IsActive() ? "present" : "future";
     }
@@ -209,6 +220,23 @@ TEST_F(GoalIndicatorTest, TheWayOnSinksBelowWhatCoversIt) {
     EXPECT_EQ(look.Corners()[2].y, corners[2].y) << "it comes up again";
 }
 
+TEST_F(GoalIndicatorTest, ATapOnSomebodyElseTellsWhoTalks) {
+    Mark("talk", 5).anchor->SetPosition({20, 2, 5});
+    Object& rig = Object::New("rig");
+    rig.Add<PersonTap>();
+    TouchEvents::Instance().fallback = rig;
+    Stand("person", {0, 0, 5});
+    const auto hint = [&] {
+        app.Step();
+        Tap({0, -120});
+        return globals.Get<std::string>(HintView::HINT);
+    };
+    EXPECT_EQ(hint(), "flag_tells");
+    QuestModel::Instance().SetQuestStatusVisible(true);
+    QuestModel::Instance().SetQuestStatusVisible(false);
+    EXPECT_EQ(hint(), "who_talks");
+}
+
 TEST_F(GoalIndicatorTest, ATapOnThePersonBelowItIsOneOnTheMark) {
     model.currentGoal = model.getGoalByID("talk");
     Mark("last", 5);
@@ -216,17 +244,7 @@ TEST_F(GoalIndicatorTest, ATapOnThePersonBelowItIsOneOnTheMark) {
     Object& rig = Object::New("rig");
     rig.Add<PersonTap>();
     TouchEvents::Instance().fallback = rig;
-    const auto stand = [](const char* name, Vec3 place) -> Object& {
-        Object& body = Object::New(name);
-        body.SetPosition(place);
-        body.Add<ActorView>();
-        auto& shape = body.Add<CapsuleCollider>();
-        shape.radius = 0.25f;
-        shape.height = 1.85f;
-        shape.center = {0, 0.925f, 0};
-        return body;
-    };
-    Object &person = stand("person", {0, 0, 5}), &player = stand("player", {0, 0, 30});
+    Object &person = Stand("person", {0, 0, 5}), &player = Stand("player", {0, 0, 30});
     player.SetTag("Player");
     const auto clicks = [&](int seen) {
         const auto before = Reported("GOAL/CLICK_IN");
