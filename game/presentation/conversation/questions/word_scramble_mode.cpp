@@ -103,12 +103,14 @@ void WordScrambleMode::SetUp(const ConversationUIParams& record, bool) {
     }
 
     const std::string id = wsCorrectAnswer_ ? wsCorrectAnswer_->id() : "";
-    if (wsAttemptedId_ != id) rightBeginning_.clear();
+    rightBeginning_.clear();
     // The words of another question's attempt have no business here.
     if (!wsAttemptedId_.empty() && wsAttemptedId_ != id) return;
     for (const std::string& place :
          engine::text::Split(record.wordScramblePreviousAnswerIndices, "|", engine::text::Empty::Drop))
         if (const auto number = engine::text::ParseInt(place)) wordButtonClicked(int(*number));
+    rightBeginning_ = RightBeginning();
+    rightBeginning_.resize(std::min(rightBeginning_.size(), rightWords_));
 }
 
 int WordScrambleMode::FindUniqueIndexOfText(const std::string& text, const Lines& words) const {
@@ -146,7 +148,8 @@ void WordScrambleMode::onWSClearButtonClicked() {
 }
 
 void WordScrambleMode::SetAttempt(const std::string& places) {
-    wsAttemptedId_ = places.empty() || !wsCorrectAnswer_ ? "" : wsCorrectAnswer_->id();
+    const std::string id = places.empty() || !wsCorrectAnswer_ ? "" : wsCorrectAnswer_->id();
+    if (std::exchange(wsAttemptedId_, id) != id) rightWords_ = 0;
     GlobalVarService::Instance().Set(ConversationUIView::kAttempt, places);
 }
 
@@ -174,7 +177,7 @@ void WordScrambleMode::onWSSubmitButtonClicked() {
         globals.Set("temp.adventure.ws.correct", correct);
         globals.Set("temp.adventure.ws.incorrect", built);
         KeepAttempt();
-        rightBeginning_ = wsAttemptedId_.empty() ? List<int>() : RightBeginning();
+        rightWords_ = wsAttemptedId_.empty() ? 0 : RightBeginning().size();
     }
     ShowVerdict(button, isRight);
     SendAnswer(isRight ? ScriptActionInputBase::CORRECT : 0);

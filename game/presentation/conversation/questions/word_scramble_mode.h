@@ -50,7 +50,9 @@ private:
     Line wsCorrectAnswer_;
     /// The sentence that the last attempt was made at; empty for none.
     std::string wsAttemptedId_;
-    /// Of the last wrong answer.
+    /// That the last wrong answer began with.
+    size_t rightWords_ = 0;
+    /// Their places, once they lie there again.
     List<int> rightBeginning_;
     engine::LaterCall spokenSubmit_;
     bool isEnabled_ = true;
