@@ -1,7 +1,12 @@
 #include "game/presentation/conversation/history_line.h"
 
+#include <algorithm>
+
+#include "engine/widgets/layout/layout.h"
+#include "game/adventure/adv_model.h"
 #include "game/core/i_language_service.h"
 #include "game/core/store/provided.h"
+#include "game/learning/game_config_model.h"
 
 namespace game {
 
@@ -23,7 +28,37 @@ std::string AsPeopleWrite(const std::string& text) {
     }
     return lines;
 }
+
+/// Empty for none.
+std::string TranslationOf(const std::string& said) {
+    // Only the player may be a man or a woman.
+    const bool isMale = GameConfigModel::Instance().isMale();
+    for (const auto& [id, line] : AdvModel::Instance().scriptContent)
+        if (std::ranges::count(line->text_IL, said) > 0)
+            if (const std::string native = line->textNative(isMale, isMale); native != said) return native;
+    return {};
+}
 }  // namespace
+
+void HistoryLine::Show(const std::string& text) {
+    // Short lines have bubbles of their own size, long ones break.
+    label->SetOverflow(engine::TextOverflow::Resize);
+    label->SetText(text);
+    const float most = float(Get<engine::Widget>()->Width()) * mostShare;
+    if (label->NaturalSize().x > most) {
+        label->SetOverflow(engine::TextOverflow::ResizeHeight);
+        label->SetWidth(int(most));
+    }
+    label->SetText(Provided<ILanguageService>::Instance().HandleText(text, *label, -1, 1));
+}
+
+void HistoryLine::OnClick() {
+    const std::string translation = TranslationOf(said_);
+    if (translation.empty()) return;
+    isTranslated_ = !isTranslated_;
+    Show(isTranslated_ ? translation : said_);
+    if (auto* list = object().GetAbove<engine::Layout>()) list->RepositionSoon();
+}
 
 void HistoryLine::Start() {
     std::string text = label->Text();
@@ -32,15 +67,8 @@ void HistoryLine::Start() {
         text.erase(0, end + kNameEnd.size());
         if (text.starts_with(": ")) text.erase(0, 2);
     }
-    text = AsPeopleWrite(text);
-    label->SetText(text);
-    // Short lines have bubbles of their own size, long ones break.
-    const float most = float(Get<engine::Widget>()->Width()) * mostShare;
-    if (label->NaturalSize().x > most) {
-        label->SetOverflow(engine::TextOverflow::ResizeHeight);
-        label->SetWidth(int(most));
-    }
-    label->SetText(Provided<ILanguageService>::Instance().HandleText(text, *label, -1, 1));
+    said_ = AsPeopleWrite(text);
+    Show(said_);
     check->SetActive(isOwn);
     if (!isOwn) return;
     bubble->SetColor(own);

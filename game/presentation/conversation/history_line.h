@@ -1,13 +1,16 @@
 #pragma once
 
 #include "engine/widgets/label.h"
+#include "engine/widgets/touch/touch_target.h"
 
 namespace game {
 
 /// A line of the conversation's history, as large as its text: what others said at the left, what the player said at
-/// the right, with a check mark.
-class HistoryLine : public engine::Component {
+/// the right, with a check mark. A tap turns it into the player's language, a second one back.
+class HistoryLine : public engine::Component, public engine::TouchTarget {
 public:
+    void OnClick() override;
+
     /// Comes with its speaker's name in the speaker's colour.
     engine::Ref<engine::Label> label;
     engine::Ref<engine::Widget> bubble;
@@ -26,6 +29,12 @@ public:
 
 protected:
     void Start() override;
+
+private:
+    void Show(const std::string& text);
+
+    std::string said_;
+    bool isTranslated_ = false;
 };
 
 }  // namespace game

@@ -4,6 +4,7 @@
 #include "game/presentation/conversation/bubble_tail.h"
 #include "game/presentation/conversation/conversation_correct_answer_deactivate.h"
 #include "game/presentation/conversation/conversation_page.h"
+#include "game/presentation/conversation/history_line.h"
 #include "game/presentation/conversation/questions/keyboard_input_view.h"
 #include "game/presentation/displays/words/vocab_label_model.h"
 #include "tests/game/presentation/conversation/talk_support.h"
@@ -131,6 +132,16 @@ TEST_F(TalkTest, TheHistoryShowsWhoSaidWhat) {
         return ui->messageGrid->object().Children()[size_t(line)]->Child("Bubble")->Get<Widget>()->Corners()[3].x;
     };
     EXPECT_GT(right(1), right(0) + 0.1f);
+
+    const auto tea = std::make_shared<ScriptContentVO>();
+    tea->text_IL.fill("A tea, please.");
+    tea->text_L1.fill("Un té, por favor.");
+    AdvModel::Instance().scriptContent["tea"] = tea;
+    for (const char* said : {"Un té, por favor.", "A tea, please."}) {
+        for (const Object* line : ui->messageGrid->object().Children()) line->Get<HistoryLine>()->OnClick();
+        app.Run(0.1);
+        EXPECT_THAT(Words(ui->messageGrid->object()), ElementsAre("What would you like?", said));
+    }
     Tap(ui->questions->object());
     EXPECT_TRUE(ui->currentQuestionPanel->IsActive());
 }
