@@ -597,7 +597,7 @@ class Sheet:
         need(
             after['action_name'] == 'prompt_correction'
             and after['on_complete_actions'] == 'rewind(1)'
-            and len(lines) == (len(cells[2]) if action == 'input_choice' else 1),
+            and len(lines) == {'input_choice': len(cells[2]), 'input_wordscramble': 2}.get(action, 1),
             f'{where}: every wrong answer needs its correction, and the question once more',
         )
         need(
