@@ -1,9 +1,10 @@
+#include "game/presentation/conversation/conversation_page.h"
+
 #include "engine/render/camera.h"
 #include "game/devtools/devtools_types.h"
 #include "game/learning/game_config_model.h"
 #include "game/presentation/conversation/bubble_tail.h"
 #include "game/presentation/conversation/conversation_correct_answer_deactivate.h"
-#include "game/presentation/conversation/conversation_page.h"
 #include "game/presentation/conversation/history_line.h"
 #include "game/presentation/conversation/questions/keyboard_input_view.h"
 #include "game/presentation/displays/words/vocab_label_model.h"

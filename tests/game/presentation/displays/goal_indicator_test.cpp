@@ -35,14 +35,15 @@ public:
         LoadGoals({waits, waits});
         model.SetShowGoalIndicators(true);
     }
-    /// Unlike ours, a theme may also show what is still to come.
-    GoalIndicatorView& Mark(const std::string& goal, float distance, bool showsFuture = true) {
+    /// Unlike ours, a theme may also show what is done and what is still to come.
+    GoalIndicatorView& Mark(const std::string& goal, float distance, bool showsAll = true) {
         Object& anchor = Object::New("anchor");
         anchor.SetPosition({0, 2, distance});
         Object& mark = Resources::Instance().LoadTemplate("adventure/GoalIndicator")->Instantiate(&root);
         auto& view = *mark.Get<GoalIndicatorView>();
         view.goalID = goal;
-        if (showsFuture) view.future = Resources::Instance().LoadTemplate("adventure/GoalMarker")->Instantiate(&mark);
+        const auto marker = Resources::Instance().LoadTemplate("adventure/GoalMarker");
+        if (showsAll) view.past = marker->Instantiate(&mark), view.future = marker->Instantiate(&mark);
         view.anchor = &anchor;
         mark.Get<Widget>()->FollowInScene(&anchor);
         app.Step();
