@@ -36,6 +36,7 @@ constexpr float kDeepest = 180;
 /// In metres, over the ground: whoever stands so near to a mark's place is meant by it.
 constexpr float kOverPerson = 0.8f;
 
+constexpr engine::Vec3 kOverHead{0, 2.35f, 0};
 /// In metres, to each side: a lamp post is narrower than a mark and doesn't hide it.
 constexpr float kHalfWidth = 0.35f;
 
@@ -181,9 +182,18 @@ bool GoalIndicatorView::IsOverNobody() const {
     });
 }
 
+// Who calls from no place of their own may walk about, with the player for example.
+void GoalIndicatorView::GoWithCaller() {
+    const auto& goal = AdvModel::Instance().currentGoal;
+    const auto caller = Caller();
+    if (goal && goal->id() == goalID && goal->location.empty() && caller && caller->sceneObject)
+        anchor->SetPosition(caller->sceneObject->Position() + kOverHead);
+}
+
 void GoalIndicatorView::LateFrame() {
     const engine::Camera* camera = engine::Camera::Main();
     if (!shouldBeVisible_ || !wid_ || !anchor || !camera) return;
+    GoWithCaller();
     const engine::Vec3 from = camera->object().Position(), to = anchor->Position();
     const float distance = engine::Distance(from, to);
     if (buttonWid_) {

@@ -66,6 +66,7 @@ private:
     void SetTouchable(bool touchable);
     bool IsBehindAnother() const;
     bool IsOverNobody() const;
+    void GoWithCaller();
     bool TakesTaps() const { return buttonWid_ && (shouldBeVisible_ || (canBegin_ && IsPresent())); }
 
     engine::Ref<engine::Widget> wid_;

@@ -36,6 +36,13 @@ constexpr float kHighest = 260;
 constexpr engine::Vec3 kHead{0, 1.6f, 0};
 constexpr float kHalfHead = 0.17f;
 
+/// It has a label of its own already.
+std::string TappedWord() {
+    const auto tags = engine::World::Instance().FindAll<TouchTagView>();
+    const bool isSeen = std::ranges::any_of(tags, [](const auto* tag) { return tag->Seen() != nullptr; });
+    return isSeen ? Globals::Instance().Get<std::string>("runtime.touchtag.id") : "";
+}
+
 }  // namespace
 
 void VocabManagerView::Start() {
@@ -119,6 +126,7 @@ void VocabManagerView::SetText(LabelParts& parts) {
 void VocabManagerView::LateFrame() {
     const std::vector<engine::Rect> hud = HudPart::Places();
     const bool isTalkOn = ExploringView::IsTalkOn();
+    const std::string tapped = TappedWord();
     for (const Parts& parts : labels_) {
         // They are switched off all together.
         if (!parts->labelObj || !parts->labelObj->IsActive()) return;
@@ -127,7 +135,7 @@ void VocabManagerView::LateFrame() {
         const auto* tag = parts->labelObj->Get<VocabLabelTag>();
         const bool isCovered = tag && tag->tag && HudPart::Hides(hud, *tag->tag);
         const bool isInReach = parts->distance >= kNearest && parts->distance <= maxDistance;
-        Show(*parts, isInReach && !isTalkOn && !parts->view->occluded() && !isCovered);
+        Show(*parts, isInReach && !isTalkOn && parts->view->id != tapped && !parts->view->occluded() && !isCovered);
     }
     SortLabels();
     MakeRoom();

@@ -221,6 +221,24 @@ TEST_F(GoalIndicatorTest, TheWayOnSinksBelowWhatCoversIt) {
     EXPECT_EQ(look.Corners()[2].y, corners[2].y) << "it comes up again";
 }
 
+TEST_F(GoalIndicatorTest, AMarkWithoutAPlaceGoesWithWhoCalls) {
+    const auto &search = Mark("search", 5), &talk = Mark("talk", 5);
+    QuestModel::Instance().SetQuestStatusVisible(true);
+    QuestModel::Instance().SetQuestStatusVisible(false);
+    Object& tom = *model.getActorByID("TOM")->sceneObject;
+    model.getGoalByID("search")->cast = model.getGoalByID("talk")->cast;
+    for (const auto* mark : {&search, &talk}) {
+        model.currentGoal = model.getGoalByID(mark->goalID);
+        tom.SetPosition({4, 0, 6});
+        app.Step();
+        tom.SetPosition({-3, 0, 9});
+        app.Step();
+        const Vec3 place = mark->anchor->Position();
+        EXPECT_EQ(place.x, mark == &search ? -3 : 0) << mark->goalID;
+        EXPECT_EQ(place.z, mark == &search ? 9 : 5) << mark->goalID;
+    }
+}
+
 TEST_F(GoalIndicatorTest, ATapOnSomebodyElseTellsWhoTalks) {
     Mark("talk", 5).anchor->SetPosition({20, 2, 5});
     Object& rig = Object::New("rig");
