@@ -34,6 +34,9 @@ int WordAreas::UpperNeeds(float scale) const {
     float most = 0;
     for (const auto& group : groups_)
         if (part) most = std::max(most, part->RoomFor(group, scale));
+    // Whoever sorts wrongly may need more.
+    for (const UIWordCloud* words : upper->object().GetAllBelow<UIWordCloud>())
+        most = std::max(most, words->HeightAt(scale));
     return upperHead + WithEdge(most);
 }
 

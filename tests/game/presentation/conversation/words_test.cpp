@@ -324,6 +324,23 @@ TEST_F(SortingTest, AllThatBelongsInABoxIsSeenThereAndNothingElseMoves) {
     }
 }
 
+TEST_F(SortingTest, ABoxHasRoomForWrongWordsToo) {
+    const auto record = std::make_shared<Params>();
+    record->mode = Mode::SORTING;
+    record->question = Say("My menu fell on the floor. What goes where?");
+    record->sortingAnswers["Drinks"] = Say({"coffee", "water", "tea", "juice"});
+    record->sortingAnswers["Food"] = Say({"apple", "sandwich", "cake"});
+    record->sortingAnswers["distractors"] = Say({"bus", "Monday"});
+    record->correctAnswers = Say({"coffee", "water", "tea", "juice", "apple", "sandwich", "cake"});
+    record->incorrectAnswers = Say({"bus", "Monday"});
+    Screen::Instance().Resize(1152, 720);
+    Show(record);
+    for (const char* word : {"apple", "sandwich", "cake", "juice", "Monday"}) Sort(word, 1);
+    ASSERT_EQ(In(1).size(), 5u);
+    for (const Object* word : Words(1).Children())
+        EXPECT_GE(word->Get<Widget>()->Corners()[0].y, Cell(1).Get<Widget>()->Corners()[0].y);
+}
+
 TEST_F(SortingTest, TheTranslationTakesTheQuestionsPlaceAndNoRoomFromTheWords) {
     const auto record = Animals();
     record->question = Say("What goes where?", "¿Qué va en cada sitio? Puede que alguna palabra no tenga sitio.");
