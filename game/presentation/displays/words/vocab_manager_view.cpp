@@ -36,11 +36,13 @@ constexpr float kHighest = 260;
 constexpr engine::Vec3 kHead{0, 1.6f, 0};
 constexpr float kHalfHead = 0.17f;
 
-/// It has a label of its own already.
-std::string TappedWord() {
-    const auto tags = engine::World::Instance().FindAll<TouchTagView>();
-    const bool isSeen = std::ranges::any_of(tags, [](const auto* tag) { return tag->Seen() != nullptr; });
-    return isSeen ? Globals::Instance().Get<std::string>("runtime.touchtag.id") : "";
+/// Its label over the place of the tap says the same already, unless the others are translated.
+bool IsSaidByTap(const VocabLabelView& word, const engine::Label* label) {
+    if (!label || word.id != Globals::Instance().Get<std::string>("runtime.touchtag.id")) return false;
+    return std::ranges::any_of(engine::World::Instance().FindAll<TouchTagView>(), [&](const TouchTagView* tag) {
+        const engine::Label* said = tag->Seen() ? tag->Seen()->object().GetBelow<engine::Label>(true) : nullptr;
+        return said && said->Text() == label->Text();
+    });
 }
 
 }  // namespace
@@ -126,7 +128,6 @@ void VocabManagerView::SetText(LabelParts& parts) {
 void VocabManagerView::LateFrame() {
     const std::vector<engine::Rect> hud = HudPart::Places();
     const bool isTalkOn = ExploringView::IsTalkOn();
-    const std::string tapped = TappedWord();
     for (const Parts& parts : labels_) {
         // They are switched off all together.
         if (!parts->labelObj || !parts->labelObj->IsActive()) return;
@@ -135,7 +136,8 @@ void VocabManagerView::LateFrame() {
         const auto* tag = parts->labelObj->Get<VocabLabelTag>();
         const bool isCovered = tag && tag->tag && HudPart::Hides(hud, *tag->tag);
         const bool isInReach = parts->distance >= kNearest && parts->distance <= maxDistance;
-        Show(*parts, isInReach && !isTalkOn && parts->view->id != tapped && !parts->view->occluded() && !isCovered);
+        const bool isSaid = IsSaidByTap(*parts->view, parts->labelObj->GetBelow<engine::Label>(true));
+        Show(*parts, isInReach && !isTalkOn && !isSaid && !parts->view->occluded() && !isCovered);
     }
     SortLabels();
     MakeRoom();

@@ -200,6 +200,25 @@ TEST_F(VocabLabelsTest, ALabelMakesRoomForTheWordOfATap) {
     EXPECT_LT(before, tap.Seen()->Corners()[2].y);
 }
 
+TEST_F(VocabLabelsTest, ATappedWordIsWrittenOnceInALanguage) {
+    Thing("bench", {0, 0, 5});
+    Thing("clock", {2, 0, 5});
+    const Object& labels = Labels();
+    Resources::Instance().LoadTemplate("adventure/TouchTags")->Instantiate(&root);
+    globals.Set("sheet.lexicon.bench.foreign", std::string("bench"));
+    app.Step();
+    globals.Set("runtime.touchtag.enabled", true);
+    globals.Set("runtime.touchtag.state", std::string("foreign"));
+    globals.Set("runtime.touchtag.id", std::string("bench"));
+    dispatcher.Dispatch("SHOW_TOUCH_TAG");
+    words.RotateMode();
+    app.Run(1);
+    EXPECT_THAT(InSight(labels), ElementsAre("clock"));
+    words.RotateMode();
+    app.Run(1);
+    EXPECT_THAT(InSight(labels), ElementsAre("(bench)", "(clock)"));
+}
+
 TEST_F(VocabLabelsTest, ALabelLeavesHeadsFree) {
     Thing("bench", {0, 0, 5});
     const Object& labels = Labels();
