@@ -59,8 +59,6 @@ namespace {
 constexpr double kLookAgain = 0.1;
 constexpr double kLongestWait = 50;
 constexpr double kUntilAmbientAnimations = 1;
-/// A goal's mark hovers over the head of who waits there.
-constexpr Vec3 kAboveActor{0, 2.35f, 0};
 
 ArtCodeContract* FindSpot(std::string_view label, std::string_view id) {
     return ArtCodeContractLibrary::Instance().FindOne(label, id);
@@ -303,7 +301,7 @@ void SetupGoalIndicator(const GoalVO& goal, const LevelSetup& setup) {
     Vec3 offset;
     const ArtCodeContract* spot = FindSpot(ArtLabels::GoalIndicatorPosition, goal.location);
     if (!spot) {
-        offset = kAboveActor;
+        offset = GoalIndicatorView::kAboveActor;
         if (!goal.cast.empty()) spot = FindSpot(ArtLabels::ActorPosition, goal.cast.front().spot);
         if (!spot) spot = FindSpot(ArtLabels::GoalLocation, goal.location);
     }

@@ -36,7 +36,6 @@ constexpr float kDeepest = 180;
 /// In metres, over the ground: whoever stands so near to a mark's place is meant by it.
 constexpr float kOverPerson = 0.8f;
 
-constexpr engine::Vec3 kOverHead{0, 2.35f, 0};
 /// In metres, to each side: a lamp post is narrower than a mark and doesn't hide it.
 constexpr float kHalfWidth = 0.35f;
 
@@ -185,9 +184,9 @@ bool GoalIndicatorView::IsOverNobody() const {
 // Who calls from no place of their own may walk about, with the player for example.
 void GoalIndicatorView::GoWithCaller() {
     const auto& goal = AdvModel::Instance().currentGoal;
-    const auto caller = Caller();
-    if (goal && goal->id() == goalID && goal->location.empty() && caller && caller->sceneObject)
-        anchor->SetPosition(caller->sceneObject->Position() + kOverHead);
+    if (!goal || goal->id() != goalID || !goal->location.empty()) return;
+    if (const auto caller = Caller(); caller && caller->sceneObject)
+        anchor->SetPosition(caller->sceneObject->Position() + kAboveActor);
 }
 
 void GoalIndicatorView::LateFrame() {

@@ -17,6 +17,8 @@ public:
     static constexpr int kLateOrder = 11;
     /// Ends the key of the saved flag that the quest's page has been seen, for the activity in its play mode.
     static constexpr std::string_view PERSISTENCE_SHOWN_QUEST_UI_BOOL = "_shownQuestStatusUI";
+    /// A mark hovers over the head of who waits there.
+    static constexpr engine::Vec3 kAboveActor{0, 2.35f, 0};
 
     std::string goalID;
     /// What the mark's first widget follows in the scene.

@@ -37,11 +37,12 @@ constexpr engine::Vec3 kHead{0, 1.6f, 0};
 constexpr float kHalfHead = 0.17f;
 
 /// Its label over the place of the tap says the same already, unless the others are translated.
-bool IsSaidByTap(const VocabLabelView& word, const engine::Label* label) {
-    if (!label || word.id != Globals::Instance().Get<std::string>("runtime.touchtag.id")) return false;
+bool IsSaidByTap(const VocabLabelView& word, const Object& shown) {
+    if (word.id != Globals::Instance().Get<std::string>("runtime.touchtag.id")) return false;
+    const auto* label = shown.GetBelow<engine::Label>(true);
     return std::ranges::any_of(engine::World::Instance().FindAll<TouchTagView>(), [&](const TouchTagView* tag) {
         const engine::Label* said = tag->Seen() ? tag->Seen()->object().GetBelow<engine::Label>(true) : nullptr;
-        return said && said->Text() == label->Text();
+        return said && label && said->Text() == label->Text();
     });
 }
 
@@ -136,7 +137,7 @@ void VocabManagerView::LateFrame() {
         const auto* tag = parts->labelObj->Get<VocabLabelTag>();
         const bool isCovered = tag && tag->tag && HudPart::Hides(hud, *tag->tag);
         const bool isInReach = parts->distance >= kNearest && parts->distance <= maxDistance;
-        const bool isSaid = IsSaidByTap(*parts->view, parts->labelObj->GetBelow<engine::Label>(true));
+        const bool isSaid = IsSaidByTap(*parts->view, *parts->labelObj);
         Show(*parts, isInReach && !isTalkOn && !isSaid && !parts->view->occluded() && !isCovered);
     }
     SortLabels();
