@@ -40,13 +40,15 @@ Object* HandFor(const ScriptItemVO& item) {
                                          : nullptr;
 }
 
+/// A thing's own "Grip" says how it is turned in a hand.
 void PutInHand(Object& hand, ScriptItemVO& item) {
     constexpr engine::Vec3 kInFingers{0, 0.09f, 0.02f}, kFacing{0, 90, 0};
     engine::Destroy(item.sceneObject.Get());
     Object& thing = item.objectTemplate->Instantiate(&hand);
     thing.SetName(item.id());
     thing.SetLocalPosition(kInFingers);
-    thing.SetLocalEuler(kFacing);
+    const Object* grip = thing.Child("Grip");
+    thing.SetLocalRotation(grip ? grip->LocalRotation() : engine::Quat::FromEuler(kFacing));
     item.sceneObject = thing;
 }
 

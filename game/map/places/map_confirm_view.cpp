@@ -76,12 +76,13 @@ void MapConfirmView::SetParams(const engine::Value& parameters) {
     previous_played = params->previous_played;
     activityState = std::make_shared<ActivityState>(activity);
     const std::string& id = activity->id();
-    Util::SetDataProviderParent(object(), Dictionary<std::string, std::string>{
-                                              {"sheet", "sheet.activities." + id},
-                                              {"state", "state.activities." + id},
-                                              {"progress", "progress.activities." + id},
-                                              {"lesson", "progress.activities." + id + "_pronun"},
-                                              {"runtime", "runtime.activities." + id}});
+    Util::SetDataProviderParent(
+        object(), Dictionary<std::string, std::string>{{"sheet", "sheet.activities." + id},
+                                                       {"state", "state.activities." + id},
+                                                       {"progress", "progress.activities." + id},
+                                                       {"lesson", "progress.activities." + id + "_pronun"},
+                                                       {"lesson_sheet", "sheet.activities." + id + "_pronun"},
+                                                       {"runtime", "runtime.activities." + id}});
 }
 
 void MapConfirmView::Start() {

@@ -435,6 +435,20 @@ TEST_F(MapViewsTest, AnIconThatComesLateDoesNotReplaceTheNextOne) {
     EXPECT_EQ(pictures.held, 0);
 }
 
+TEST_F(MapViewsTest, ALessonsPageShowsItsOwnPictures) {
+    Provided<ITexturePool>::By<SlowPictures>();
+    auto& pictures = SlowPictures::Instance();
+    const auto sign = pictures.ready["icons/microphone"] = std::make_shared<Texture>();
+    const auto teacher = pictures.ready["scenes/adv_breakfast_pronun"] = std::make_shared<Texture>();
+    Open();
+    map.ShowPronunciationPlayConfirm("adv_breakfast");
+    app.Run(0.4);
+    const Object* page = Find("PronunciationConfirmationPopup");
+    ASSERT_TRUE(page);
+    EXPECT_EQ(page->Child("Out/In/Page/Stamp/Sign")->Get<TextureView>()->GetTexture(), sign);
+    EXPECT_EQ(page->Child("Out/In/Page/Photo/Picture")->Get<TextureView>()->GetTexture(), teacher);
+}
+
 TEST_F(MapViewsTest, EachSkillLevelOfTheContentCanBeChosen) {
     Open();
     TakeLog(LogLevel::Error);

@@ -34,10 +34,13 @@ void WordScrambleMode::LateFrame() {
 }
 
 List<int> WordScrambleMode::RightBeginning() const {
-    const auto words = engine::text::Split(wsCorrectAnswer_ ? AnswerText(*wsCorrectAnswer_) : "", " ");
+    std::string left = wsCorrectAnswer_ ? AnswerText(*wsCorrectAnswer_) + " " : "";
     List<int> right;
     for (const int place : Sentence()) {
-        if (right.size() >= words.size() || AnswerText(*tiles_.Find(place)->word) != words[right.size()]) break;
+        // A tile may hold several words.
+        const std::string words = AnswerText(*tiles_.Find(place)->word) + " ";
+        if (!left.starts_with(words)) break;
+        left.erase(0, words.size());
         right.push_back(place);
     }
     return right;

@@ -4,6 +4,7 @@
 #include "game/core/events/dispatcher.h"
 #include "game/core/store/vars.h"
 #include "game/learning/prefs.h"
+#include "game/presentation/displays/exploring_view.h"
 
 namespace game {
 
@@ -22,6 +23,7 @@ void SubtitleView::Start() {
                         false);
     globals.AddListener(Vars::Adventure::UI::SHOW_REPLAY, Bind<&SubtitleView::OnShowReplayChanged>(this), false);
     globals.AddListener(Prefs::voiceEnabled, Bind<&SubtitleView::OnSoundSettingsChanged>(this));
+    globals.AddListener(ExploringView::PROMPTS, Bind<&SubtitleView::OnPromptsChanged>(this));
 }
 
 void SubtitleView::init() {
@@ -63,10 +65,15 @@ void SubtitleView::ShowPage(bool shown) {
     Update();
 }
 
+void SubtitleView::OnPromptsChanged(int prompts) {
+    isPrompted_ = prompts > 0;
+    Update();
+}
+
 void SubtitleView::Update() {
     for (const Subtitle& box : subtitles) {
         const auto isBetween = [](float value, float from, float to) { return from < value && value < to; };
-        const bool isShown = !text_.empty() && !isPageShown_ &&
+        const bool isShown = !text_.empty() && !isPageShown_ && !isPrompted_ &&
                              isBetween(facePlace_.x, box.lower.x, box.upper.x) &&
                              isBetween(facePlace_.y, box.lower.y, box.upper.y);
         if (box.go) box.go->SetActive(isShown);

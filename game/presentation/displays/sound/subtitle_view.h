@@ -8,7 +8,7 @@
 namespace game {
 
 /// Shows the line that is said, with a button that says it again, in the box that leaves the speaker's face free. While
-/// the conversation's page is there the line stands on that.
+/// the conversation's page or a prompt is there the line stands on that.
 class SubtitleView : public BaseMenuView {
 public:
     struct Subtitle {
@@ -51,6 +51,7 @@ private:
     void OnPageShown() { ShowPage(true); }
     void OnPageHidden() { ShowPage(false); }
     void ShowPage(bool shown);
+    void OnPromptsChanged(int prompts);
     void Update();
 
     struct Line {
@@ -61,7 +62,7 @@ private:
     std::string text_;
     engine::Vec2 facePlace_;
     bool showReplay_ = false;
-    bool isPageShown_ = false;
+    bool isPageShown_ = false, isPrompted_ = false;
 };
 
 }  // namespace game

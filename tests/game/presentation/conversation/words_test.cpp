@@ -39,6 +39,14 @@ public:
     void Speak(List<std::string> words) { dispatcher.Dispatch("ADV_SCRAMBLE_RESULT", Share(std::move(words))); }
     Object& Pool() { return ui->wordScrambleAvailableTable->object(); }
     Object& Built() { return ui->wordScrambleSentenceTable->object(); }
+    /// Those that the page knows to be right. The last one never is.
+    std::vector<bool> Marked() {
+        const auto tiles = Built().Children();
+        std::vector<bool> marked;
+        for (const Object* tile : tiles)
+            marked.push_back(tile->Get<Button>()->normal != tiles.back()->Get<Button>()->normal);
+        return marked;
+    }
     std::string Attempt() { return *GlobalVarService::Instance().Get("WSCurrentSentenceIndices")->stringVar; }
 };
 
@@ -125,17 +133,22 @@ TEST_F(ScrambleTest, AWrongSentenceIsThereAgainWhenItsQuestionComesBack) {
     Show(IAmHere());
     EXPECT_THAT(Words(Built()), ElementsAre("I", "is", "here"));
     app.Step();
-    const auto isMarked = [&](int at) {
-        const auto tiles = Built().Children();
-        return tiles[size_t(at)]->Get<Button>()->normal != tiles.back()->Get<Button>()->normal;
-    };
-    EXPECT_TRUE(isMarked(0)) << "it began well";
-    EXPECT_FALSE(isMarked(1));
+    EXPECT_THAT(Marked(), ElementsAre(true, false, false)) << "it began well";
     Tap(ui->wordScrambleClearButton);
     EXPECT_THAT(Words(Built()), IsEmpty());
     EXPECT_EQ(Words(Pool()).size(), 4u);
     dispatcher.Dispatch(AdvEvent::GOAL_DISENGAGED);
     EXPECT_EQ(Attempt(), "");
+}
+
+TEST_F(ScrambleTest, ATileOfSeveralWordsCanBeginRightlyToo) {
+    const auto question = Sentence("Nice to meet you too", {"Nice to", "meet", "you", "too"});
+    Show(question);
+    Build({"Nice to", "meet", "too", "you"});
+    Tap(ui->wordScrambleSubmitButton);
+    Show(question);
+    app.Step();
+    EXPECT_THAT(Marked(), ElementsAre(true, true, false, false));
 }
 
 TEST_F(ScrambleTest, WhatWasntHeardChangesNothing) {

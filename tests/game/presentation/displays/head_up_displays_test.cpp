@@ -12,6 +12,7 @@
 #include "game/core/store/vars.h"
 #include "game/learning/activities/progress.h"
 #include "game/learning/prefs.h"
+#include "game/presentation/displays/exploring_view.h"
 #include "game/presentation/displays/hint_view.h"
 #include "game/presentation/displays/hud_part.h"
 #include "game/presentation/displays/place/cage_view.h"
@@ -70,6 +71,10 @@ TEST_F(HeadUpDisplaysTest, ALineIsShownWhereItLeavesTheFaceFree) {
     model.SetFaceCamPosition(-1, 0);
     EXPECT_FALSE(box.IsActive()) << "the border doesn't belong to it";
     model.SetFaceCamPosition(-0.18f, 0);
+    EXPECT_TRUE(box.IsActive());
+    globals.Set(ExploringView::PROMPTS, 1);
+    EXPECT_FALSE(box.IsActive()) << "with a face at the side as well";
+    globals.Set(ExploringView::PROMPTS, 0);
     EXPECT_TRUE(box.IsActive());
     // So does a question on its page.
     dispatcher.Dispatch(AdvEvent::SHOW_CONVERSATION_UI, std::make_shared<ConversationUIParams>());
