@@ -6,6 +6,7 @@
 #include "engine/widgets/ui_root.h"
 #include "game/core/events/dispatcher.h"
 #include "game/presentation/displays/hud_part.h"
+#include "game/presentation/displays/words/vocab_label_model.h"
 
 namespace game {
 
@@ -19,6 +20,8 @@ constexpr Vec3 kOutOfSight{-10000, -10000, 0};
 void TouchTagView::Start() {
     Dispatcher::Instance().AddListener("SHOW_TOUCH_TAG", Bind<&TouchTagView::Show>(this));
     Dispatcher::Instance().AddListener("HIDE_TOUCH_TAG", Bind<&TouchTagView::Hide>(this));
+    // Who turns the things' labels over wants to read those.
+    Dispatcher::Instance().AddListener(VocabLabelModelEvent::SELECTION_CHANGED, Bind<&TouchTagView::Hide>(this));
     Globals::Instance().AddListener("runtime.touchtag.enabled", Bind<&TouchTagView::OnMode>(this));
 }
 

@@ -204,19 +204,21 @@ TEST_F(VocabLabelsTest, ATappedWordIsWrittenOnceInALanguage) {
     Thing("bench", {0, 0, 5});
     Thing("clock", {2, 0, 5});
     const Object& labels = Labels();
-    Resources::Instance().LoadTemplate("adventure/TouchTags")->Instantiate(&root);
+    const auto& tag =
+        *Resources::Instance().LoadTemplate("adventure/TouchTags")->Instantiate(&root).GetBelow<TouchTagView>(true);
     globals.Set("sheet.lexicon.bench.foreign", std::string("bench"));
     app.Step();
     globals.Set("runtime.touchtag.enabled", true);
     globals.Set("runtime.touchtag.state", std::string("foreign"));
     globals.Set("runtime.touchtag.id", std::string("bench"));
-    dispatcher.Dispatch("SHOW_TOUCH_TAG");
     words.RotateMode();
+    dispatcher.Dispatch("SHOW_TOUCH_TAG");
     app.Run(1);
     EXPECT_THAT(InSight(labels), ElementsAre("clock"));
     words.RotateMode();
     app.Run(1);
     EXPECT_THAT(InSight(labels), ElementsAre("(bench)", "(clock)"));
+    EXPECT_FALSE(tag.Seen()) << "in the language that the player has just left";
 }
 
 TEST_F(VocabLabelsTest, ALabelLeavesHeadsFree) {
