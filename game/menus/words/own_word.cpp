@@ -23,7 +23,7 @@ void OwnWord::Disabled() {
 
 void OwnWord::Show(bool translation) {
     const std::string text = translation ? TranslationOf(Name()) : Name();
-    if (!label || text.empty() || text == label->Text()) return;
+    if (!label || text.empty() || translation == isTranslated_) return;
     if (!color_) color_ = label->GetColor();
     isTranslated_ = translation;
     LabelText().Show(label.Get(), text, 0);

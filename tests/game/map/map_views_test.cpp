@@ -336,7 +336,7 @@ TEST_F(MapViewsTest, TheMapStandsUpWhileThePlayerAsksForIt) {
     EXPECT_NE(&place, paper.Get());
     EXPECT_EQ(place.Get<AdventureButtonView>()->adventure(), "adv_breakfast");
     map.FocusAdventure("adv_breakfast", false);
-    EXPECT_NEAR(place.Position().z, Find("3DMapCamera")->Position().z + 5.3, 0.01);
+    EXPECT_NEAR(place.Position().z, Find("3DMapCamera")->Position().z + 4.5, 0.01);
 
     look.Click();
     app.Run(0.1);

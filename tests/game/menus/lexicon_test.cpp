@@ -265,8 +265,9 @@ TEST_F(LexiconTest, ATypedLetterIsOpened) {
 TEST_F(LexiconTest, ATapTurnsAnOwnWordIntoThePlayersLanguage) {
     globals.Set("sheet.lexicon.apple.nw", "manzana");
     globals.Set(StringTable::KeyOf("word_meet"), "conocer");
+    globals.Set(StringTable::KeyOf("word_oh"), "oh");
     using Counts = Dictionary<std::string, int>;
-    globals.Set(Progress::Words::dict, Share(Counts{{"apple", 1}, {"meet", 2}, {"unheard", 1}}));
+    globals.Set(Progress::Words::dict, Share(Counts{{"apple", 1}, {"meet", 2}, {"oh", 1}, {"unheard", 1}}));
     menus.showDictionaryMenu = true;
     app.Run(0.5);
     const auto tap = [&](const std::string& word) {
@@ -274,6 +275,12 @@ TEST_F(LexiconTest, ATapTurnsAnOwnWordIntoThePlayersLanguage) {
         tag.Get<OwnWord>()->OnClick();
         return tag.GetBelow<Label>()->Text();
     };
+    const auto colour = [&] { return Part("Words", "List/Words/View/Tags/oh").GetBelow<Label>()->GetColor(); };
+    const Color english = colour();
+    EXPECT_EQ(tap("oh"), "oh");
+    EXPECT_FALSE(colour() == english) << "it is translated all the same";
+    tap("oh");
+    EXPECT_EQ(colour(), english);
     EXPECT_EQ(tap("apple"), "manzana");
     EXPECT_EQ(tap("meet"), "conocer");
     EXPECT_EQ(tap("unheard"), "unheard");

@@ -372,6 +372,7 @@ TEST_F(HeadUpDisplaysTest, WhatWasFoundIsSavedForEachPlace) {
     globals.Set("runtime.adv.available_tags", Share(std::move(many)));
     const auto* scroll = list.GetAbove<ScrollView>();
     app.Step(0.1);
+    EXPECT_NEAR(scroll->Offset().y, 0, 1) << "it begins with the first";
     for (const auto& [found, offset] : {std::pair{"z", 1}, {"a", 0}}) {
         globals.Set("runtime.touchtag.id", std::string(found));
         app.Run(2, 0.05);
