@@ -6,6 +6,7 @@
 #include "engine/render/camera.h"
 #include "engine/scene/world.h"
 #include "engine/widgets/touch/touch_events.h"
+#include "game/adventure/actions/script_action_item_pickup_trigger.h"
 #include "game/adventure/adv_model.h"
 #include "game/characters/actor_view.h"
 #include "game/core/common_tags.h"
@@ -41,8 +42,11 @@ GoalIndicatorView* MarkOf(const ActorView& person) {
 
 /// Before the quest's page was seen there are no marks, and while a search is on either.
 void TellWhoTalks() {
+    const AdvModel& adventure = AdvModel::Instance();
+    const auto& step = adventure.activeScriptElement();
+    if (step && step->actionStr == ScriptActionItemPickupTrigger::ActionKey) return HintView::Show("nobody_knows");
     const auto* any = engine::World::Instance().FindFirst<GoalIndicatorView>();
-    if (any && !AdvModel::Instance().activeGoal()) HintView::Show(any->SeenQuestUI() ? "who_talks" : "flag_tells");
+    if (any && !adventure.activeGoal()) HintView::Show(any->SeenQuestUI() ? "who_talks" : "flag_tells");
 }
 
 }  // namespace

@@ -254,6 +254,10 @@ TEST_F(GoalIndicatorTest, ATapOnSomebodyElseTellsWhoTalks) {
     QuestModel::Instance().SetQuestStatusVisible(true);
     QuestModel::Instance().SetQuestStatusVisible(false);
     EXPECT_EQ(hint(), "who_talks");
+    const auto search = std::make_shared<ScriptElementVO>();
+    search->actionStr = "item_pickup_trigger";
+    model.SetActiveScriptElement(search);
+    EXPECT_EQ(hint(), "nobody_knows");
 }
 
 TEST_F(GoalIndicatorTest, ATapOnThePersonBelowItIsOneOnTheMark) {
