@@ -83,7 +83,8 @@ void WordScrambleMode::Reset() {
 void WordScrambleMode::SetUp(const ConversationUIParams& record, bool) {
     const ConversationUIHelper& ui = Ui();
     if (record.instructions) {
-        const std::string instructions = Instructions(*record.instructions, "order_by_hand");
+        const std::string instructions = Instructions(
+            *record.instructions, record.incorrectAnswers.empty() ? "order_by_hand" : "order_some_by_hand");
         Globals::Instance().Set("sheet.strings.create_sentence.text", instructions);
         SetPrepared(ui.wordScrambleInstructionsLabel, instructions);
     }
