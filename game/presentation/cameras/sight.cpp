@@ -1,5 +1,7 @@
 #include "game/presentation/cameras/sight.h"
 
+#include <cmath>
+
 #include "engine/widgets/touch/touch_events.h"
 #include "game/characters/actor_view.h"
 
@@ -15,9 +17,22 @@ std::vector<engine::RayHit> Sight::Along(const engine::Ray& ray, float length) {
     return hits;
 }
 
+float Sight::Beside(const engine::Ray& ray, const engine::Object& person) {
+    const engine::Vec3 to = person.Position() - ray.origin;
+    const engine::Vec2 way = engine::Vec2{ray.direction.x, ray.direction.z}.Normalized();
+    return std::abs(to.x * way.y - to.z * way.x);
+}
+
 std::optional<engine::RayHit> Sight::First(const engine::Ray& ray, bool isPastPeople) {
-    for (engine::RayHit& hit : Along(ray))
-        if (!isPastPeople || !hit.collider->object().GetAbove<ActorView>()) return std::move(hit);
+    // People's hulls are wider than they are.
+    constexpr float kHips = 0.8f, kHalfStance = 0.17f;
+    const auto isMet = [&](const engine::RayHit& hit, const engine::Object& person) {
+        return hit.point.y - person.Position().y > kHips || Beside(ray, person) < kHalfStance;
+    };
+    for (engine::RayHit& hit : Along(ray)) {
+        const auto* person = hit.collider->object().GetAbove<ActorView>();
+        if (!person || (!isPastPeople && isMet(hit, person->object()))) return std::move(hit);
+    }
     return std::nullopt;
 }
 

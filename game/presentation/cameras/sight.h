@@ -29,7 +29,9 @@ struct Sight {
     static bool IsSeen(const engine::RayHit& hit);
     /// Nearest first.
     static std::vector<engine::RayHit> Along(const engine::Ray& ray, float length = INFINITY);
-    /// The first of them, or of those that are no people.
+    /// How far from somebody's middle it passes, as seen from above.
+    static float Beside(const engine::Ray& ray, const engine::Object& person);
+    /// The first of them, or of those that are no people. Beside somebody's legs one sees the ground behind them.
     static std::optional<engine::RayHit> First(const engine::Ray& ray, bool isPastPeople = false);
     /// Where a finger may have meant to tap, the tap's own point first: what is far away is narrower than it.
     static std::array<engine::Vec2, 5> UnderFinger(engine::Vec2 tap);

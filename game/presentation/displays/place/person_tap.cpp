@@ -24,10 +24,8 @@ namespace {
 /// they are.
 bool IsForThing(const engine::Ray& ray, const engine::Object& person) {
     constexpr float kHalfHead = 0.15f;
-    const engine::Vec3 to = person.Position() - ray.origin;
-    const engine::Vec2 way = engine::Vec2{ray.direction.x, ray.direction.z}.Normalized();
-    const bool isBeside = std::abs(to.x * way.y - to.z * way.x) > kHalfHead;
-    return ScriptItemView::Meant(ray, isBeside ? INFINITY : to.Length());
+    const bool isBeside = Sight::Beside(ray, person) > kHalfHead;
+    return ScriptItemView::Meant(ray, isBeside ? INFINITY : engine::Distance(ray.origin, person.Position()));
 }
 
 /// Where several goals share a place, the one whose mark is seen: the one to do now, or else the last in the panel.

@@ -172,6 +172,29 @@ TEST_F(CamViewTest, ATapSendsThePlayerOnlyWhileTheyExplore) {
     EXPECT_FALSE(player->moveTo);
 }
 
+TEST_F(CamViewTest, ATapBesideSomebodysLegsMeansTheGroundBehindThem) {
+    Enter();
+    model.configValues.free_navigation_enabled = true;
+    Wall({0, -0.5f, 0}, {60, 1, 60});
+    app.Step(0.02);
+    const auto player = model.getActorByID("PLAYER");
+    const auto tapped = [&] {
+        Tap({0, -250});
+        return player->moveTarget;
+    };
+    const Vec3 ground = tapped();
+    Object& person = Object::New("person");
+    person.Add<ActorView>();
+    auto& hull = person.Add<CapsuleCollider>();
+    hull.radius = 0.25f;
+    hull.height = 1.85f;
+    hull.center = {0, 0.925f, 0};
+    for (const auto& [aside, isMet] : {std::pair{0.0f, true}, {0.21f, false}}) {
+        person.SetPosition(ground + Vec3{aside, 0, -0.5f});
+        EXPECT_EQ(Distance(tapped(), ground) > 0.1f, isMet) << aside;
+    }
+}
+
 TEST_F(CamViewTest, ATapOnAThingThatLiesAboutGoesToItAndNotBehindIt) {
     Enter();
     model.configValues.free_navigation_enabled = true;
