@@ -84,7 +84,7 @@ void WordScrambleMode::SetUp(const ConversationUIParams& record, bool) {
     const ConversationUIHelper& ui = Ui();
     if (record.instructions) {
         const std::string instructions = Instructions(
-            *record.instructions, record.incorrectAnswers.empty() ? "order_by_hand" : "order_some_by_hand");
+            *record.instructions, record.incorrectAnswers.size() == 1 ? "order_but_one_by_hand" : "order_by_hand");
         Globals::Instance().Set("sheet.strings.create_sentence.text", instructions);
         SetPrepared(ui.wordScrambleInstructionsLabel, instructions);
     }
