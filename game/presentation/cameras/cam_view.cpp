@@ -18,6 +18,7 @@
 #include "game/presentation/cameras/rigs/orbital_cam.h"
 #include "game/presentation/cameras/sight.h"
 #include "game/presentation/conversation/conversation_page.h"
+#include "game/presentation/displays/hint_view.h"
 #include "game/presentation/displays/hud_part.h"
 #include "game/presentation/displays/place/script_item_view.h"
 #include "game/spots/art_code_contract_library.h"
@@ -249,6 +250,8 @@ void CamView::PickTag(const engine::Camera& camera, engine::Vec2 tap) {
     std::optional<Tagged> tagged;
     if (const auto* thing = ScriptItemView::Meant(ray)) {
         tagged = {{thing->itemID}, ray.At(Distance(ray.origin, thing->object().Position()))};
+        // Whoever has found what is looked for wants to have it as well.
+        Walk(ray);
     } else {
         for (const engine::Vec2 point : Sight::UnderFinger(tap)) {
             auto met = TaggedAlong(camera.ScreenRay(point));
@@ -257,7 +260,10 @@ void CamView::PickTag(const engine::Camera& camera, engine::Vec2 tap) {
         }
     }
     if (!tagged) tagged = {{"sky_n"}, ray.At(kSkyDistance)};
-    if (tagged->words.empty()) return Dispatcher::Instance().Dispatch("HIDE_TOUCH_TAG");
+    if (tagged->words.empty()) {
+        HintView::Show("tags_end");
+        return Dispatcher::Instance().Dispatch("HIDE_TOUCH_TAG");
+    }
     for (const std::string& word : tagged->words) ShowTag(word, tagged->place);
     Globals& globals = Globals::Instance();
     globals.Set("progress.exploreit." + globals.Get<std::string>("runtime.adv.level_name") + "." +

@@ -3,6 +3,7 @@
 #include "game/learning/game_config_model.h"
 #include "game/presentation/cameras/see_through.h"
 #include "game/presentation/conversation/conversation_page.h"
+#include "game/presentation/displays/hint_view.h"
 #include "game/presentation/displays/hud_part.h"
 #include "game/presentation/displays/place/script_item_view.h"
 #include "tests/game/presentation/cameras/camera_support.h"
@@ -139,12 +140,15 @@ TEST_F(CamViewTest, ATapPicksATagOrTheSky) {
     basket.SetPosition({0, 50, 3});
     basket.Add<ScriptItemView>().itemID = "basket";
     Object::New("shape", &basket).Add<MeshRenderer>().mesh = Mesh::Box({0.5f, 0.5f, 0.5f});
+    model.configValues.free_navigation_enabled = true;
     tap({640, 360});
     EXPECT_EQ(globals.Get<std::string>("runtime.touchtag.id"), "basket") << "what is looked for lies before the seat";
+    EXPECT_THAT(model.getActorByID("PLAYER")->moveTarget, Near(basket.Position(), 0.01f)) << "and is fetched";
     EXPECT_TRUE(globals.Get<bool>("progress.exploreit.park.basket.found"));
     DestroyNow(&basket);
     Draw("wall", {0, 50, 3}, {1, 1, 1});
     EXPECT_EQ(CountOf("HIDE_TOUCH_TAG", [&] { tap({640, 360}); }), 1);
+    EXPECT_EQ(globals.Get<std::string>(HintView::HINT), "tags_end") << "perhaps to walk there";
 }
 
 TEST_F(CamViewTest, ATapSendsThePlayerOnlyWhileTheyExplore) {
