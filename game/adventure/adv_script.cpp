@@ -1,5 +1,6 @@
 #include <algorithm>
 
+#include "game/adventure/actions/questions/script_action_input_base.h"
 #include "game/adventure/actions/questions/script_action_prompt_correction.h"
 #include "game/adventure/actions/script_action_inventory.h"
 #include "game/adventure/adv_finite_controller.h"
@@ -69,6 +70,10 @@ void AdvModel::TakeUpThread() {
     const auto& elements = activeGoal_->scriptElements;
     const auto left = size_t(std::max(activeGoal_->currentScriptElementIndex(), 0));
     if (left == 0 || left >= elements.size()) return;
+    for (size_t i = 0; i < left; ++i) {
+        if (!elements[i]->actionIsInput() || elements[i]->actionData || !elements[i]->isValid()) continue;
+        if (auto* question = dynamic_cast<ScriptActionInputBase*>(elements[i]->action().get())) question->Remember();
+    }
     size_t first = left;
     if (elements[left]->actionStr == ScriptActionPromptCorrection::ActionKey && elements[left - 1]->actionIsInput() &&
         elements[left]->isValid())

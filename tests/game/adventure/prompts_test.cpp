@@ -151,6 +151,21 @@ TEST_F(PromptsTest, ATalkThatIsTakenUpAgainBeginsWithWhatItsQuestionIsAbout) {
     }
 }
 
+TEST_F(PromptsTest, WhatWasAnsweredBeforeTheGameWasClosedCanStillBeRead) {
+    Play({Choice(), Prompt("one"), Choice()});
+    Answer(-1);
+    app.Run(0.1);
+    ASSERT_EQ(Running(), 1);
+    TakeNotes();
+    LeaveAndReturn();
+    EXPECT_THAT(TakeNotes(), Not(Contains(HasSubstr("You")))) << "it stands there already";
+    model.DisengageGoal();
+    model.getGoalByID("g")->scriptElements[0]->actionData.reset();
+    Engage();
+    EXPECT_THAT(TakeNotes(), Contains(HasSubstr("You")));
+    model.DisengageGoal();
+}
+
 TEST_F(PromptsTest, WhatWasntHeardIsntCorrected) {
     const Row sentence{{"action_name", "input_wordscramble"}, {"param1", "tea"}, {"param2", "one. two"},
                        {"param3", "one|two"}};

@@ -58,6 +58,14 @@ void ScriptActionInputBase::Abort() {
     Guarded(ClassName(), [] { AdvModel::Instance().ClearSubtitle(); });
 }
 
+void ScriptActionInputBase::Remember() {
+    SetAnswerIndex(CORRECT);
+    AdvModel& model = AdvModel::Instance();
+    const std::string asked = Question().textInstructed(ActorIsMale(), PlayerIsMale()), answer = AnswerText();
+    if (!asked.empty()) model.AddToHistory(theActor ? theActor->name : "", asked);
+    if (!answer.empty()) model.AddToHistory("You", answer);
+}
+
 void ScriptActionInputBase::RegisterListeners() {
     Listen(AdvEvent::ANSWER_CHOSEN, Bind<&ScriptActionInputBase::onAnswered>(Shared()));
     Listen(AdvEvent::FEEDBACK_BEGIN_EVENT, Bind<&ScriptActionInputBase::onFeedbackStartWait>(Shared()));

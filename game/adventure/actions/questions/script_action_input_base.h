@@ -40,6 +40,8 @@ public:
 
     bool Execute() override;
     void Abort() override;
+    /// It was answered rightly before the game was closed: the talk's history gets it back.
+    void Remember();
 
 protected:
     using Lines = ScriptActionParam::Lines;
