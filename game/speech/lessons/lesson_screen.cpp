@@ -84,7 +84,7 @@ void LessonScreen::Update() {
     const bool hasAny = !engine::Microphone::Instance().Devices().empty();
     if (intro->IsActiveSelf())
         introLine_.Show(introText.Get(),
-                        hasAny ? Text("lesson_intro") : Text("no_mic_detected") + " " + Text("lesson_only_listen"));
+                        hasAny ? Text("lesson_intro") : Text("no_mic_detected") + "\n" + Text("lesson_only_listen"));
     if (microphone->IsActiveSelf()) {
         microphoneLine_.Show(microphoneText.Get(), Text(isMicrophoneThere_ ? "lesson_microphone" : "no_mic_detected"));
         for (const auto& part : {microphoneChoice, microphoneLevel})

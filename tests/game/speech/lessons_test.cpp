@@ -266,7 +266,7 @@ TEST_F(LessonTest, WithoutAMicrophoneNobodyIsAskedToSpeak) {
     EXPECT_EQ(screen.introText->Text(), "lesson_intro");
     Microphone::Instance().SetDevices({});
     app.Run(1.5);
-    EXPECT_EQ(screen.introText->Text(), "no_mic_detected lesson_only_listen");
+    EXPECT_EQ(screen.introText->Text(), "no_mic_detected\nlesson_only_listen");
     // The page for choosing one would be empty.
     Object& go = Object::New("Go");
     Button& button = go.Add<Button>();
