@@ -41,6 +41,18 @@ public:
         }
         return thing;
     }
+    /// On a wide floor, where the player goes about.
+    void EnterOnFloor() {
+        Enter();
+        model.configValues.free_navigation_enabled = true;
+        Wall({0, -0.5f, 0}, {60, 1, 60});
+        app.Step(0.02);
+    }
+    /// Where a tap so far below the middle leads.
+    Vec3 Tapped(float below) {
+        Tap({0, -below});
+        return model.getActorByID("PLAYER")->moveTarget;
+    }
 };
 
 TEST_F(CamViewTest, EachLineOfATalkNamesItsCamera) {
@@ -177,15 +189,8 @@ TEST_F(CamViewTest, ATapSendsThePlayerOnlyWhileTheyExplore) {
 }
 
 TEST_F(CamViewTest, ATapBesideSomebodysLegsMeansTheGroundBehindThem) {
-    Enter();
-    model.configValues.free_navigation_enabled = true;
-    Wall({0, -0.5f, 0}, {60, 1, 60});
-    app.Step(0.02);
-    const auto player = model.getActorByID("PLAYER");
-    const auto tapped = [&] {
-        Tap({0, -250});
-        return player->moveTarget;
-    };
+    EnterOnFloor();
+    const auto tapped = [&] { return Tapped(250); };
     const Vec3 ground = tapped();
     Object& person = Object::New("person");
     person.Add<ActorView>();
@@ -200,15 +205,8 @@ TEST_F(CamViewTest, ATapBesideSomebodysLegsMeansTheGroundBehindThem) {
 }
 
 TEST_F(CamViewTest, ATapOnAThingThatLiesAboutGoesToItAndNotBehindIt) {
-    Enter();
-    model.configValues.free_navigation_enabled = true;
-    Wall({0, -0.5f, 0}, {60, 1, 60});
-    app.Step(0.02);
-    const auto player = model.getActorByID("PLAYER");
-    const auto tapped = [&] {
-        Tap({0, -100});
-        return player->moveTarget;
-    };
+    EnterOnFloor();
+    const auto tapped = [&] { return Tapped(100); };
     const Vec3 eye = camera->object().Position(), ground = tapped();
     const auto onTheWay = [&](float part) { return eye + (ground - eye) * part; };
     Object& key = Object::New("key");
