@@ -68,6 +68,7 @@ void MapOnwardView::Refresh() {
     if (told) told->SetActive(isAllVisited);
     if (!call) return;
     const auto level = GameConfigModel::Instance().skillLevel();
+    // A page: what a level is called stands nowhere on the map.
     std::string destination;
     isToNextPage_ = false;
     openPlace_.clear();
@@ -76,13 +77,13 @@ void MapOnwardView::Refresh() {
     if (level && page < level->objectives.size() && IsPageLocked(level->objectives[page])) {
         if (const auto open = FindOpenPlace()) {
             openPlace_ = open->activity;
-            destination = open->level == level->id ? "sheet.objectives." + open->objective
-                                                   : "sheet.skill_level." + open->level;
+            destination = "sheet.objectives." + open->objective;
         }
     } else if (level && IsVisited(*level)) {
         const auto next = Globals::Instance().Get<std::string>("sheet.skill_level." + level->id + ".next_skill");
-        if (!next.empty() && Globals::Instance().Get<Set<std::string>>("sheet.skill_level")->Has(next))
-            destination = "sheet.skill_level." + next;
+        const auto found = std::ranges::find(levels, next, [](const auto& one) { return one->id; });
+        if (found != levels.end() && !(*found)->objectives.empty())
+            destination = "sheet.objectives." + (*found)->objectives.front();
     } else if (level && page + 1 < level->objectives.size() && IsPageVisited(level->objectives[page])) {
         isToNextPage_ = true;
         nextPlace_ = OpenPlaceOf(level->objectives[page + 1]);

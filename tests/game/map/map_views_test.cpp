@@ -248,7 +248,7 @@ TEST_F(MapViewsTest, BehindASkillLevelsLastPlaceTheNextLevelCalls) {
     EXPECT_TRUE(calls());
     app.Run(0.1);
     EXPECT_EQ(Page().object().Child("Paper/Onward/Call/Label/Name")->Get<Label>()->Text(),
-              globals.Get<std::string>("sheet.skill_level.explorer.name"));
+              globals.Get<std::string>("sheet.objectives.friends.name"));
     Page().object().Child("Paper/Onward/Call/Disc")->Get<Button>()->Click();
     app.Run(0.5);
     EXPECT_EQ(globals.Get<std::string>(Prefs::skillLevel), "explorer");
@@ -274,7 +274,7 @@ TEST_F(MapViewsTest, ALockedPageCallsBackToWhereAPlaceIsOpen) {
     };
     EXPECT_EQ(name(), "");
     GameConfigModel::Instance().SetSkillLevel(ObjectivesModel::Instance().skillLevels[1]);
-    EXPECT_EQ(name(), globals.Get<std::string>("sheet.skill_level.starter.name"));
+    EXPECT_EQ(name(), globals.Get<std::string>("sheet.objectives.arrival.name"));
     call()->Child("Disc")->Get<Button>()->Click();
     app.Run(3);
     EXPECT_EQ(globals.Get<std::string>(Prefs::skillLevel), "starter");
@@ -284,7 +284,7 @@ TEST_F(MapViewsTest, ALockedPageCallsBackToWhereAPlaceIsOpen) {
     GameConfigModel::Instance().SetSkillLevel(ObjectivesModel::Instance().skillLevels[1]);
     EXPECT_EQ(name(), "") << "its first place is open";
     map.NextObjective();
-    EXPECT_EQ(name(), globals.Get<std::string>("sheet.skill_level.starter.name"));
+    EXPECT_EQ(name(), globals.Get<std::string>("sheet.objectives.arrival.name"));
 }
 
 TEST_F(MapViewsTest, ALessonOpensBehindItsOwnAdventure) {

@@ -60,7 +60,8 @@ void PersonTap::OnClick() {
         if (!person || person->object().Tag() == CommonTags::Player) continue;
         if (IsForThing(camera->ScreenRay(tap), person->object())) return;
         if (GoalIndicatorView* mark = MarkOf(*person)) return mark->onClick();
-        TellWhoTalks();
+        // Beside somebody it was meant for the ground.
+        if (point == tap) TellWhoTalks();
     }
 }
 
