@@ -39,7 +39,8 @@ public:
         engine::Object& map = engine::Object::New("Map_Root");
         modules.Add("Map", map, {}, {}, {});
         for (engine::Object* kept : {&map, &root}) kept->KeepAcrossScenes();
-        game::MenuService::Instance().Add("lexicon", Make("lexicon").object().Add<game::BaseMenuView>());
+        for (const char* menu : {"lexicon", "bag"})
+            game::MenuService::Instance().Add(menu, Make(menu).object().Add<game::BaseMenuView>());
         engine::Widget& button = Make("microphone_button");
         button.object().Add<engine::TouchArea>();
         game::WidgetService::Instance().Add("microphone_button", &button);
