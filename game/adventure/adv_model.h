@@ -351,7 +351,7 @@ private:
 
     // adv_script.cpp
     /// A goal that was left goes on with what its current element is about: a correction with its question, and a
-    /// question with the line before it.
+    /// question with the line before it. What was answered before the game was closed comes back into its history.
     void TakeUpThread();
     void RunNextElement();
     /// On the timer's next pass, if nothing of the goal runs then. Completed, it goes the way of a goal that was played;

@@ -38,12 +38,12 @@ std::string OpenPlaceOf(const std::string& objectiveId) {
 }
 
 struct OpenPlace {
-    std::string activity, objective, level;
+    std::string activity, objective;
 };
 std::optional<OpenPlace> FindOpenPlace() {
     for (const auto& level : ObjectivesModel::Instance().skillLevels)
         for (const std::string& id : level->objectives)
-            if (const std::string place = OpenPlaceOf(id); !place.empty()) return OpenPlace{place, id, level->id};
+            if (const std::string place = OpenPlaceOf(id); !place.empty()) return OpenPlace{place, id};
     return std::nullopt;
 }
 
@@ -68,8 +68,8 @@ void MapOnwardView::Refresh() {
     if (told) told->SetActive(isAllVisited);
     if (!call) return;
     const auto level = GameConfigModel::Instance().skillLevel();
-    // A page: what a level is called stands nowhere on the map.
-    std::string destination;
+    // Also in another level: what that one is called stands nowhere on the map.
+    std::string nextPage;
     isToNextPage_ = false;
     openPlace_.clear();
     nextPlace_.clear();
@@ -77,20 +77,19 @@ void MapOnwardView::Refresh() {
     if (level && page < level->objectives.size() && IsPageLocked(level->objectives[page])) {
         if (const auto open = FindOpenPlace()) {
             openPlace_ = open->activity;
-            destination = "sheet.objectives." + open->objective;
+            nextPage = open->objective;
         }
     } else if (level && IsVisited(*level)) {
         const auto next = Globals::Instance().Get<std::string>("sheet.skill_level." + level->id + ".next_skill");
         const auto found = std::ranges::find(levels, next, [](const auto& one) { return one->id; });
-        if (found != levels.end() && !(*found)->objectives.empty())
-            destination = "sheet.objectives." + (*found)->objectives.front();
+        if (found != levels.end() && !(*found)->objectives.empty()) nextPage = (*found)->objectives.front();
     } else if (level && page + 1 < level->objectives.size() && IsPageVisited(level->objectives[page])) {
         isToNextPage_ = true;
-        nextPlace_ = OpenPlaceOf(level->objectives[page + 1]);
-        destination = "sheet.objectives." + level->objectives[page + 1];
+        nextPage = level->objectives[page + 1];
+        nextPlace_ = OpenPlaceOf(nextPage);
     }
-    if (!destination.empty()) Util::SetDataProviderParent(object(), destination);
-    isCalling_ = !destination.empty() && !isAllVisited;
+    if (!nextPage.empty()) Util::SetDataProviderParent(object(), "sheet.objectives." + nextPage);
+    isCalling_ = !nextPage.empty() && !isAllVisited;
     ShowCall();
 }
 

@@ -36,9 +36,14 @@ constexpr float kHighest = 260;
 constexpr engine::Vec3 kHead{0, 1.6f, 0};
 constexpr float kHalfHead = 0.17f;
 
-/// Its label over the place of the tap says the same already, unless the others are translated.
-bool IsSaidByTap(const VocabLabelView& word, const Object& shown) {
-    if (word.id != Globals::Instance().Get<std::string>("runtime.touchtag.id")) return false;
+/// Empty while no words are looked for.
+std::string TappedWord() {
+    Globals& globals = Globals::Instance();
+    return globals.Get<bool>("runtime.touchtag.enabled") ? globals.Get<std::string>("runtime.touchtag.id") : "";
+}
+
+/// The tapped word's label over the place of the tap says the same already, unless the others are translated.
+bool IsSaidByTap(const Object& shown) {
     const auto* label = shown.GetBelow<engine::Label>(true);
     return std::ranges::any_of(engine::World::Instance().FindAll<TouchTagView>(), [&](const TouchTagView* tag) {
         const engine::Label* said = tag->Seen() ? tag->Seen()->object().GetBelow<engine::Label>(true) : nullptr;
@@ -129,6 +134,7 @@ void VocabManagerView::SetText(LabelParts& parts) {
 void VocabManagerView::LateFrame() {
     const std::vector<engine::Rect> hud = HudPart::Places();
     const bool isTalkOn = ExploringView::IsTalkOn();
+    const std::string tapped = TappedWord();
     for (const Parts& parts : labels_) {
         // They are switched off all together.
         if (!parts->labelObj || !parts->labelObj->IsActive()) return;
@@ -137,7 +143,7 @@ void VocabManagerView::LateFrame() {
         const auto* tag = parts->labelObj->Get<VocabLabelTag>();
         const bool isCovered = tag && tag->tag && HudPart::Hides(hud, *tag->tag);
         const bool isInReach = parts->distance >= kNearest && parts->distance <= maxDistance;
-        const bool isSaid = IsSaidByTap(*parts->view, *parts->labelObj);
+        const bool isSaid = parts->view->id == tapped && IsSaidByTap(*parts->labelObj);
         Show(*parts, isInReach && !isTalkOn && !isSaid && !parts->view->occluded() && !isCovered);
     }
     SortLabels();
