@@ -11,6 +11,18 @@
 
 namespace game {
 
+namespace {
+/// Counted through all levels, as no level is named on the map.
+int NumberOfPage(const SkillLevelVO& level, int index) {
+    int number = index + 1;
+    for (const auto& earlier : ObjectivesModel::Instance().skillLevels) {
+        if (earlier->id == level.id) break;
+        number += int(earlier->objectives.size());
+    }
+    return number;
+}
+}  // namespace
+
 void MapTitleView::Start() {
     const auto refresh = engine::Bind<&MapTitleView::OnMapChanged>(this);
     Dispatcher::Instance().AddListener(MapEvent::MODEL_ADVENTURES_CHANGED, refresh);
@@ -23,7 +35,7 @@ void MapTitleView::OnMapChanged() {
     const auto level = GameConfigModel::Instance().skillLevel();
     if (!level || map.index() >= int(level->objectives.size())) return;
     Util::SetDataProviderParent(object(), "sheet.objectives." + level->objectives[size_t(map.index())]);
-    if (number) number->SetText(engine::Format("{}", map.index() + 1));
+    if (number) number->SetText(engine::Format("{}", NumberOfPage(*level, map.index())));
     const auto& activities = ObjectivesModel::Instance().activities;
     const auto count = std::ranges::count_if(map.adventures(), [&](const std::string& id) {
         const auto* activity = activities.Find(id);

@@ -253,7 +253,8 @@ TEST_F(MapTest, APlaceBringsItsChapterWithIt) {
     for (const auto& [place, index] : places) {
         map.FocusAdventure(place, true);
         EXPECT_EQ(map.index(), index) << place;
-        EXPECT_EQ(Find("Title")->Child("Card/Ribbon/Number")->Get<Label>()->Text(), std::to_string(index + 1));
+        EXPECT_EQ(Find("Title")->Child("Card/Ribbon/Number")->Get<Label>()->Text(), std::to_string(index + 2))
+            << "behind the first level's one";
         EXPECT_EQ(Find("Title")->Child("Next/Turn")->IsActive(), index == 0);
     }
     EXPECT_THAT(map.adventures(), ElementsAre("adv_job"));

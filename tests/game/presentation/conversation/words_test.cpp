@@ -79,6 +79,9 @@ TEST_F(ScrambleTest, ADraggedWordLandsWhereItIsDropped) {
         EXPECT_THAT(Words(Built()), ElementsAre("I", "am", "here"));
         drag(middle(Built(), "here"), middle(Built(), "I") - Vec2{20, 0});
         EXPECT_THAT(Words(Built()), ElementsAre("here", "I", "am"));
+        // Onwards, to just before a word that would close up under it.
+        drag(middle(Built(), "here"), middle(Built(), "am") - Vec2{20, 0});
+        EXPECT_THAT(Words(Built()), ElementsAre("I", "here", "am"));
         drag(middle(Built(), "here"), middle(Built(), "am") + Vec2{100, 0});
         EXPECT_THAT(Words(Built()), ElementsAre("I", "am", "here"));
         drag(middle(Built(), "am"), middle(Pool(), "is"));
