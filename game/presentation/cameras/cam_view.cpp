@@ -46,6 +46,8 @@ struct Tagged {
     std::vector<std::string> words;
     engine::Vec3 place;
     bool isPerson = false;
+    /// Metres to it, where it has no shape of its own and something thin may stand before it; else 0.
+    float toArea = 0;
 };
 
 std::vector<std::string> WordsOf(const engine::Collider& seen) {
@@ -61,6 +63,7 @@ std::vector<std::string> WordsOf(const engine::Collider& seen) {
 std::optional<Tagged> TaggedAlong(const engine::Ray& ray) {
     for (const engine::RayHit& hit : Physics::Instance().RaycastAll(ray, INFINITY, Sight::kMask)) {
         Tagged met{WordsOf(*hit.collider), hit.point, hit.collider->object().GetAbove<ActorView>() != nullptr};
+        if (!Sight::IsSeen(hit)) met.toArea = hit.distance;
         // Areas have the words of what has no shape of its own.
         if (Sight::IsSeen(hit) || !met.words.empty()) return met;
     }
@@ -232,7 +235,15 @@ void CamView::Walk(const engine::Ray& ray) {
     if (const auto* thing = ScriptItemView::Meant(ray)) {
         place = thing->object().Position();
     } else {
-        const auto seen = Sight::First(ray);
+        auto seen = Sight::First(ray);
+        if (const ActorView* person = seen ? seen->collider->object().GetAbove<ActorView>() : nullptr) {
+            // Who goes along stands in the way again and again.
+            const auto actor = model.getActorByID(person->actorID);
+            if (actor && actor->follow)
+                seen = Sight::First(ray, true);
+            else if (model.activeGoal() && !model.activeGoal()->currentItemTrigger.expired())
+                return;  // Who looks for something only asks.
+        }
         if (seen) place = seen->point;
         // Far houses and the sky lead to the place's edge, which isn't drawn.
         if (!seen || !engine::Navigation::Instance().Nearest(seen->point, kOffGround)) {
@@ -255,8 +266,10 @@ void CamView::PickTag(const engine::Camera& camera, engine::Vec2 tap) {
     } else {
         for (const engine::Vec2 point : Sight::UnderFinger(tap)) {
             auto met = TaggedAlong(camera.ScreenRay(point));
-            if (point == tap || (met && !met->words.empty())) tagged = std::move(met);
-            if (tagged && (tagged->isPerson || !tagged->words.empty())) break;
+            const bool isBefore = met && !met->words.empty() &&
+                                  !(tagged && tagged->toArea > 0 && Distance(ray.origin, met->place) > tagged->toArea);
+            if (point == tap || isBefore) tagged = std::move(met);
+            if (tagged && (tagged->isPerson || (!tagged->words.empty() && tagged->toArea == 0))) break;
         }
     }
     if (!tagged) tagged = {{"sky_n"}, ray.At(kSkyDistance)};

@@ -4,6 +4,10 @@ namespace game {
 
 using engine::Widget;
 
+namespace {
+constexpr float kStep = 0.05f;
+}  // namespace
+
 void WordAreas::LateFrame() {
     // The room changes with the question above it, and each question has its own categories.
     const Widget* room = Get<Widget>();
@@ -34,29 +38,31 @@ int WordAreas::UpperNeeds(float scale) const {
     float most = 0;
     for (const auto& group : groups_)
         if (part) most = std::max(most, part->RoomFor(group, scale));
-    // Whoever sorts wrongly may need more.
-    for (const UIWordCloud* words : upper->object().GetAllBelow<UIWordCloud>())
-        most = std::max(most, words->HeightAt(scale));
     return upperHead + WithEdge(most);
 }
 
 int WordAreas::LowerNeeds(float scale) const { return lowerWords ? WithEdge(lowerWords->HeightAt(scale)) : 0; }
 
 float WordAreas::ScaleFor(int height) const {
-    constexpr float kStep = 0.05f;
     for (float scale = 1; scale > leastScale; scale -= kStep)
         if (std::max(UpperNeeds(scale), upperLeast) + LowerNeeds(scale) <= height) return scale;
     return leastScale;
 }
 
+float WordAreas::ScaleOf(const UIWordCloud& words, float scale) const {
+    if (!upperWords && words.object().IsBelow(upper->object()))
+        while (scale > leastScale && upperHead + WithEdge(words.HeightAt(scale)) > upper->Height()) scale -= kStep;
+    return scale;
+}
+
 void WordAreas::Scale(float scale) {
-    if (scale == 1 && scale_ == 1) return;
-    scale_ = scale;
     for (UIWordCloud* words : object().GetAllBelow<UIWordCloud>()) {
-        if (words->object().LocalScale().x == scale) continue;
-        words->object().SetLocalScale({scale, scale, 1});
+        const float own = ScaleOf(*words, scale);
+        if (words->object().LocalScale().x == own) continue;
+        words->object().SetLocalScale({own, own, 1});
         words->RepositionSoon();
     }
+    if (std::exchange(scale_, scale) == scale) return;
     if (rulePlaces_.empty())
         for (const auto& rule : rules) rulePlaces_.push_back(rule ? rule->topAnchor.absolute : 0);
     for (size_t i = 0; i < rules.size(); ++i)
@@ -68,11 +74,11 @@ void WordAreas::Share() {
     if (!room || !upper || !lower) return;
     const int height = room->Height() - gap;
     const float scale = ScaleFor(height);
-    Scale(scale);
     const int lowerHeight = std::clamp(LowerNeeds(scale), lowerLeast, std::max(height - upperLeast, lowerLeast));
     const int rest = std::max(height - lowerHeight, upperLeast);
     upper->SetHeight(upperFills ? rest : std::min(std::max(UpperNeeds(scale), upperWanted), rest));
     lower->SetHeight(lowerHeight);
+    Scale(scale);
 }
 
 }  // namespace game

@@ -49,6 +49,8 @@ private:
     /// The largest at which all words have room.
     float ScaleFor(int height) const;
     void Scale(float scale);
+    /// Whoever sorts wrongly may put more into one part than it has room for: only there the words get smaller.
+    float ScaleOf(const UIWordCloud& words, float scale) const;
 
     std::vector<std::vector<engine::Ref<engine::Object>>> groups_;
     float scale_ = 1;

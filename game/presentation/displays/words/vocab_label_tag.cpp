@@ -16,7 +16,12 @@ engine::Rect VocabLabelTag::Place() const {
     const engine::Object* space = object().Parent();
     const engine::Vec3 low = space ? space->ToLocal(corners[0]) : corners[0];
     const engine::Vec3 high = space ? space->ToLocal(corners[2]) : corners[2];
-    return {low.x, low.y - height_, high.x - low.x, high.y - low.y};
+    return {low.x - aside_, low.y - height_, high.x - low.x, high.y - low.y};
+}
+
+void VocabLabelTag::GoAside(float way) {
+    const float more = way - std::exchange(aside_, way);
+    if (more != 0) tag->object().SetLocalPosition(tag->object().LocalPosition() + engine::Vec3(more, 0, 0));
 }
 
 void VocabLabelTag::Start() {

@@ -5,16 +5,18 @@
 
 namespace game {
 
-/// On a label of a thing in the scene: the part of it that can go higher, to leave another label's word free. A tap on
-/// it turns all labels to the other language.
+/// On a label of a thing in the scene: the part of it that can go higher, to leave another label's word free, and
+/// aside, to stay within the window. A tap on it turns all labels to the other language.
 class VocabLabelTag : public engine::Component {
 public:
     engine::Ref<engine::Widget> tag;
 
-    /// Where it would be without having gone higher, in the space of the object above the label.
+    /// Where it would be if it hadn't moved, in the space of the object above the label.
     engine::Rect Place() const;
     /// Goes there little by little, so that nothing jumps.
     void Rise(float height) { goal_ = height; }
+    /// At once, as its thing moves too.
+    void GoAside(float way);
 
     static constexpr auto Fields() { return ListFields(engine::Field("tag", &VocabLabelTag::tag)); }
 
@@ -26,7 +28,7 @@ private:
     void Translate();
 
     engine::Ref<engine::TouchArea> area_;
-    float height_ = 0;
+    float height_ = 0, aside_ = 0;
     float goal_ = 0;
 };
 

@@ -32,6 +32,8 @@ constexpr float kNearest = 2;
 // Units between labels, and how far one goes out of the way.
 constexpr float kGap = 6;
 constexpr float kHighest = 260;
+/// So much of a label lies beyond its string at least.
+constexpr float kString = 16;
 // Of people, in metres.
 constexpr engine::Vec3 kHead{0, 1.6f, 0};
 constexpr float kHalfHead = 0.17f;
@@ -205,10 +207,19 @@ void VocabManagerView::MakeRoom() const {
     };
     for (const auto* mark : engine::World::Instance().FindAll<GoalIndicatorView>()) take(mark->Seen());
     for (const auto* tapped : engine::World::Instance().FindAll<TouchTagView>()) take(tapped->Seen());
+    const auto* screen = object().GetAbove<engine::UiRoot>();
+    const float edge = screen ? object().ToLocal(screen->object().ToWorld({screen->LocalRect().Right(), 0, 0})).x : 0;
     for (const Parts& parts : sortedLabels_) {
         auto* tag = parts->labelObj ? parts->labelObj->Get<VocabLabelTag>() : nullptr;
         if (!tag || !tag->tag || parts->shown <= 0 || !tag->tag->IsShown()) continue;
-        const engine::Rect place = tag->Place();
+        engine::Rect place = tag->Place();
+        // As long as its string is in sight the word can be read.
+        const float string = parts->labelObj->LocalPosition().x;
+        if (screen && string < edge) {
+            const float aside = std::clamp(edge - kGap - place.Right(), string + kString - place.Right(), 0.0f);
+            tag->GoAside(aside);
+            place.x += aside;
+        }
         engine::Rect free = place;
         // One way up past all of them, however they lie.
         for (size_t tries = 0; tries <= taken.size(); ++tries)

@@ -163,6 +163,23 @@ TEST_F(CamViewTest, ATapPicksATagOrTheSky) {
     EXPECT_EQ(globals.Get<std::string>(HintView::HINT), "tags_end") << "perhaps to walk there";
 }
 
+TEST_F(CamViewTest, AThinThingIsMeantAndNotTheDoorBehindIt) {
+    Enter();
+    globals.Set("runtime.touchtag.enabled", true);
+    const auto tapped = [&] {
+        TapFrom({0, 50, 0}, {});
+        return globals.Get<std::string>("runtime.touchtag.id");
+    };
+    Tag({0, 50, 5}, {"door"}).isTrigger = true;
+    EXPECT_EQ(tapped(), "door");
+    // A finger's width beside the tap.
+    BoxCollider& wheel = Tag({0.05f, 50, 3}, {"bicycle"});
+    wheel.size = {0.04f, 1, 0.04f};
+    EXPECT_EQ(tapped(), "bicycle");
+    wheel.object().SetPosition({0.08f, 50, 8});
+    EXPECT_EQ(tapped(), "door");
+}
+
 TEST_F(CamViewTest, ATapSendsThePlayerOnlyWhileTheyExplore) {
     Enter();
     model.configValues.free_navigation_enabled = true;
@@ -202,6 +219,32 @@ TEST_F(CamViewTest, ATapBesideSomebodysLegsMeansTheGroundBehindThem) {
         person.SetPosition(ground + Vec3{aside, 0, -0.5f});
         EXPECT_EQ(Distance(tapped(), ground) > 0.1f, isMet) << aside;
     }
+}
+
+TEST_F(CamViewTest, WhoGoesAlongIsInNobodysWayAndWhoIsAskedInASearchIsNotWalkedTo) {
+    Enter(kPlainRig, {{{"id", "look"}, {"action_name", "delay"}, {"param1", "100"}}});
+    model.configValues.free_navigation_enabled = true;
+    Wall({0, -0.5f, 0}, {60, 1, 60});
+    Engage();
+    ASSERT_EQ(Rigs(), "orbit collision");
+    const Vec3 ground = Tapped(250);
+    const auto tom = model.getActorByID("TOM");
+    Body("TOM").SetPosition(ground - Vec3{0, 0, 0.5f});
+    Body("TOM").Add<ActorView>().actorID = "TOM";
+    auto& hull = Body("TOM").Add<CapsuleCollider>();
+    hull.radius = 0.25f;
+    hull.height = 1.85f;
+    hull.center = {0, 0.925f, 0};
+    const auto isWalkedTo = [&] { return Distance(Tapped(250), ground) > 0.1f; };
+    EXPECT_TRUE(isWalkedTo());
+    tom->follow = true;
+    EXPECT_FALSE(isWalkedTo());
+    tom->follow = false;
+    const auto wallet = std::make_shared<ScriptItemVO>();
+    model.activeGoal()->currentItemTrigger = wallet;
+    EXPECT_FALSE(isWalkedTo());
+    model.activeGoal()->currentItemTrigger.reset();
+    EXPECT_TRUE(isWalkedTo());
 }
 
 TEST_F(CamViewTest, ATapOnAThingThatLiesAboutGoesToItAndNotBehindIt) {

@@ -351,10 +351,16 @@ TEST_F(SortingTest, ABoxHasRoomForWrongWordsToo) {
     record->incorrectAnswers = Say({"bus", "Monday"});
     Screen::Instance().Resize(1152, 720);
     Show(record);
-    for (const char* word : {"apple", "sandwich", "cake", "juice", "Monday"}) Sort(word, 1);
-    ASSERT_EQ(In(1).size(), 5u);
-    for (const Object* word : Words(1).Children())
-        EXPECT_GE(word->Get<Widget>()->Corners()[0].y, Cell(1).Get<Widget>()->Corners()[0].y);
+    const Object& tea = Word(Pool(), "tea");
+    const Vec3 place = tea.Get<Widget>()->WorldCenter();
+    size_t sorted = 0;
+    for (const char* word : {"apple", "sandwich", "cake", "juice", "Monday", "coffee", "water", "bus"}) {
+        Sort(word, 1);
+        ASSERT_EQ(In(1).size(), ++sorted);
+        for (const Object* laid : Words(1).Children())
+            EXPECT_GE(laid->Get<Widget>()->Corners()[0].y, Cell(1).Get<Widget>()->Corners()[0].y) << word;
+        EXPECT_LT(Distance(tea.Get<Widget>()->WorldCenter(), place), 0.001f) << "who sorts on finds it, after " << word;
+    }
 }
 
 TEST_F(SortingTest, TheTranslationTakesTheQuestionsPlaceAndNoRoomFromTheWords) {

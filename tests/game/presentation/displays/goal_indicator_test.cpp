@@ -408,6 +408,26 @@ TEST_F(GoalIndicatorTest, TheWordsOfThingsMakeRoom) {
     EXPECT_LT(low, mark.Seen()->Corners()[2].y);
 }
 
+TEST_F(GoalIndicatorTest, TheWordOfAThingAtTheWindowsEdgeIsReadWhole) {
+    globals.Set("sheet.config.show_tag_system.value", true);
+    globals.Set("sheet.vocab.machine.foreign", std::string("ticket machine"));
+    Object& machine = Object::New("machine");
+    machine.Add<VocabLabelView>().id = "machine";
+    Object& words = Resources::Instance().LoadTemplate("adventure/WordLabels")->Instantiate(&root);
+    app.Step();
+    VocabLabelModel::Instance().TurnOnAll();
+    const auto beyond = [&](float x) {
+        machine.SetPosition({x, 2, 6});
+        app.Run(1);
+        const Vec3 corner = words.GetBelow<VocabLabelTag>()->tag->Corners()[3];
+        return root.ToLocal(corner).x - root.Get<UiRoot>()->LocalRect().Right();
+    };
+    EXPECT_LT(beyond(0), -100);
+    EXPECT_NEAR(beyond(5.8f), -6, 1);
+    EXPECT_LT(beyond(0), -100) << "back over its thing";
+    EXPECT_GT(beyond(6.12f), 0) << "it goes with its thing";
+}
+
 TEST_F(GoalIndicatorTest, FarAwayItIsSmallAndBehindAWallPale) {
     auto& mark = Mark("talk", 20);
     QuestModel::Instance().SetQuestStatusVisible(true);
