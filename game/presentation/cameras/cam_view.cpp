@@ -35,6 +35,8 @@ namespace {
 constexpr float kTapReach = 100, kSkyDistance = 1000;
 /// What is farther from all ground, in metres, lies beyond the place.
 constexpr float kOffGround = 2.5f;
+/// In metres.
+constexpr float kBehindPost = 0.5f;
 /// A face with its hair, in units round the point that the camera looks at.
 constexpr engine::Rect kFace{-137, -20, 274, 251};
 constexpr const char* kZoom = "Camera Zoom";
@@ -226,10 +228,11 @@ void CamView::OnClick() {
     if (Globals::Instance().Get<bool>("runtime.touchtag.enabled"))
         PickTag(*camera, tap);
     else
-        Walk(camera->ScreenRay(tap));
+        Walk(*camera, tap);
 }
 
-void CamView::Walk(const engine::Ray& ray) {
+void CamView::Walk(const engine::Camera& camera, engine::Vec2 tap) {
+    const engine::Ray ray = camera.ScreenRay(tap);
     AdvModel& model = AdvModel::Instance();
     std::optional<engine::Vec3> place;
     if (const auto* thing = ScriptItemView::Meant(ray)) {
@@ -243,6 +246,12 @@ void CamView::Walk(const engine::Ray& ray) {
                 seen = Sight::First(ray, true);
             else if (model.activeGoal() && !model.activeGoal()->currentItemTrigger.expired())
                 return;  // Who looks for something only asks.
+        } else if (seen) {
+            // Nobody walks to a post: the tap was for the ground behind it.
+            const engine::Vec2 finger{engine::TouchEvents::DragThreshold(), 0};
+            const auto left = Sight::First(camera.ScreenRay(tap - finger));
+            const auto right = Sight::First(camera.ScreenRay(tap + finger));
+            if (left && right && std::min(left->distance, right->distance) > seen->distance + kBehindPost) seen = left;
         }
         if (seen) place = seen->point;
         // Far houses and the sky lead to the place's edge, which isn't drawn.
@@ -262,7 +271,7 @@ void CamView::PickTag(const engine::Camera& camera, engine::Vec2 tap) {
     if (const auto* thing = ScriptItemView::Meant(ray)) {
         tagged = {{thing->itemID}, ray.At(Distance(ray.origin, thing->object().Position()))};
         // Whoever has found what is looked for wants to have it as well.
-        Walk(ray);
+        Walk(camera, tap);
     } else {
         for (const engine::Vec2 point : Sight::UnderFinger(tap)) {
             auto met = TaggedAlong(camera.ScreenRay(point));

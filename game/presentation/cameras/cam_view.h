@@ -45,7 +45,7 @@ private:
     void CountIdle();
     void PlaceFace();
 
-    void Walk(const engine::Ray& ray);
+    void Walk(const engine::Camera& camera, engine::Vec2 tap);
     void PickTag(const engine::Camera& camera, engine::Vec2 tap);
     void ShowTag(const std::string& id, engine::Vec3 place);
 

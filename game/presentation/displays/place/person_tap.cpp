@@ -43,8 +43,10 @@ void TellWhoTalks() {
     const AdvModel& adventure = AdvModel::Instance();
     const auto& step = adventure.activeScriptElement();
     if (step && step->actionStr == ScriptActionItemPickupTrigger::ActionKey) return HintView::Show("nobody_knows");
-    const auto* any = engine::World::Instance().FindFirst<GoalIndicatorView>();
-    if (any && !adventure.activeGoal()) HintView::Show(any->SeenQuestUI() ? "who_talks" : "flag_tells");
+    const auto marks = engine::World::Instance().FindAll<GoalIndicatorView>();
+    if (marks.empty() || adventure.activeGoal()) return;
+    const bool isInPicture = std::ranges::any_of(marks, [](const auto* mark) { return mark->Seen() != nullptr; });
+    HintView::Show(isInPicture ? "who_talks" : "flag_tells");
 }
 
 }  // namespace

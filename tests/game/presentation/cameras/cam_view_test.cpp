@@ -221,6 +221,17 @@ TEST_F(CamViewTest, ATapBesideSomebodysLegsMeansTheGroundBehindThem) {
     }
 }
 
+TEST_F(CamViewTest, ATapOnAPostMeansTheGroundBehindIt) {
+    EnterOnFloor();
+    const Vec3 ground = Tapped(100), post = ground - Vec3{0, 0, 2};
+    for (const auto& [width, isMet] : {std::pair{0.06f, false}, {0.6f, true}}) {
+        BoxCollider& wall = Wall(post, {width, 4, 0.06f});
+        app.Step(0.02);
+        EXPECT_EQ(Distance(Tapped(100), ground) > 1, isMet) << width;
+        DestroyNow(&wall.object());
+    }
+}
+
 TEST_F(CamViewTest, WhoGoesAlongIsInNobodysWayAndWhoIsAskedInASearchIsNotWalkedTo) {
     Enter(kPlainRig, {{{"id", "look"}, {"action_name", "delay"}, {"param1", "100"}}});
     model.configValues.free_navigation_enabled = true;

@@ -240,7 +240,8 @@ TEST_F(GoalIndicatorTest, AMarkWithoutAPlaceGoesWithWhoCalls) {
 }
 
 TEST_F(GoalIndicatorTest, ATapOnSomebodyElseTellsWhoTalks) {
-    Mark("talk", 5).anchor->SetPosition({20, 2, 5});
+    Object& mark = *Mark("talk", 5).anchor;
+    mark.SetPosition({2, 2, 5});
     Object& rig = Object::New("rig");
     rig.Add<PersonTap>();
     TouchEvents::Instance().fallback = rig;
@@ -254,6 +255,8 @@ TEST_F(GoalIndicatorTest, ATapOnSomebodyElseTellsWhoTalks) {
     QuestModel::Instance().SetQuestStatusVisible(true);
     QuestModel::Instance().SetQuestStatusVisible(false);
     EXPECT_EQ(hint(), "who_talks");
+    mark.SetPosition({0, 2, -5});
+    EXPECT_EQ(hint(), "flag_tells") << "no mark is in the picture";
     const auto search = std::make_shared<ScriptElementVO>();
     search->actionStr = "item_pickup_trigger";
     model.SetActiveScriptElement(search);
