@@ -21,6 +21,7 @@ import kit
 import pictures as world
 import sky
 import source.data as data
+import stuff
 from kit import WORLD, to_blender
 
 OUT = os.path.join(HERE, 'pictures')
@@ -100,6 +101,13 @@ TURN = {
 NO_PICTURE = {'path', 'pond', 'window', 'meeting_room', 'ramp', 'water', 'fence', 'roof'}
 
 
+def house_door():
+    mesh = stuff.front_door('action')
+    mesh.outward()
+    kit.shade_meshes([mesh], rays=24, reach=1.2)
+    return kit.thing('door', mesh, [kit.material('palette', kit.image('palette', kit.palette_image()))])
+
+
 def things(*wanted):
     """Everything that has a model: what can be held, and what stands in the places and has a word."""
     models = {
@@ -108,6 +116,8 @@ def things(*wanted):
         if n.endswith('.glb') and n != 'goal_marker.glb'
     }
     models['ball'], models['stairs'] = models['football'], ('places/office.glb', 'stairs')
+    # The office's are panes: nobody would know by them what a door is.
+    models['door'] = None, 'door'
     for place, words in data.SPOTS.items():
         for word in words.split():
             if word not in NO_PICTURE:
@@ -116,7 +126,7 @@ def things(*wanted):
         kit.clear()
         passes = studio((512, 512), 48, sun=kit.norm((-0.50, -0.62, -0.60)), strength=2.9, power=1.1, sky='B4CCD6')
         bpy.data.lights['Sun'].angle = math.radians(40)
-        new = world.bring(os.path.join(WORLD, path))
+        new = world.bring(os.path.join(WORLD, path)) if path else [house_door()]
         mesh = next(o for o in new if o.type == 'MESH' and node in (None, o.name))
         for o in new:
             o.hide_render = o != mesh

@@ -289,6 +289,8 @@ Window::Host::Host(Application& application, const Options& options)
     : application_(application), isOffScreen_(options.offScreen) {
     if (isOffScreen_) SDL_SetHintWithPriority(SDL_HINT_VIDEODRIVER, "offscreen", SDL_HINT_OVERRIDE);
     SDL_SetHint(SDL_HINT_APP_NAME, options.title.c_str());
+    // Whoever comes back from another window has the button that they press.
+    SDL_SetHint(SDL_HINT_MOUSE_FOCUS_CLICKTHROUGH, "1");
     // On screen an interrupt asks the application to quit; a script has nobody who would read that.
     if (isOffScreen_) SDL_SetHint(SDL_HINT_NO_SIGNAL_HANDLERS, "1");
     SpareFullDisk();

@@ -70,14 +70,14 @@ void AdvModel::TakeUpThread() {
     const auto& elements = activeGoal_->scriptElements;
     const auto left = size_t(std::max(activeGoal_->currentScriptElementIndex(), 0));
     if (left == 0 || left >= elements.size()) return;
-    for (size_t i = 0; i < left; ++i) {
-        if (!elements[i]->actionIsInput() || elements[i]->actionData || !elements[i]->isValid()) continue;
-        if (auto* question = dynamic_cast<ScriptActionInputBase*>(elements[i]->action().get())) question->Remember();
-    }
     size_t first = left;
     if (elements[left]->actionStr == ScriptActionPromptCorrection::ActionKey && elements[left - 1]->actionIsInput() &&
         elements[left]->isValid())
         --first;
+    for (size_t i = 0; i < first; ++i) {
+        if (!elements[i]->actionIsInput() || elements[i]->actionData || !elements[i]->isValid()) continue;
+        if (auto* question = dynamic_cast<ScriptActionInputBase*>(elements[i]->action().get())) question->Remember();
+    }
     if (IsQuestion(*elements[first])) {
         size_t line = first;
         while (line > 0 && IsPlainLine(*elements[line - 1]) && !elements[line - 1]->isValid()) --line;

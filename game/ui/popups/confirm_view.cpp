@@ -6,11 +6,6 @@
 
 namespace game {
 
-namespace {
-/// Of a right-to-left message.
-constexpr int kMessageCharacters = 30;
-}  // namespace
-
 void ConfirmView::init() {
     if (confirmButton) confirmButton->onClick.AddOnce(engine::Bind<&ConfirmView::OnConfirm>(this));
     if (engine::Button* back = takesBackKey ? BackButton() : nullptr; back && !back->Get<engine::BackKey>())
@@ -35,7 +30,7 @@ void ConfirmView::SetParams(const engine::Value& parameters) {
     }
 }
 
-void ConfirmView::SetMessage(const std::string& text) { Put(messageText_, message.Get(), text, kMessageCharacters); }
+void ConfirmView::SetMessage(const std::string& text) { Put(messageText_, message.Get(), text, messageCharacters); }
 void ConfirmView::SetButtonLabel(const std::string& text) { Put(buttonText_, buttonLabel.Get(), text); }
 
 void ConfirmView::Put(LabelText& text, engine::Label* label, const std::string& words, int maxCharactersInLine) {

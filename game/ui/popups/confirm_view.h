@@ -35,6 +35,8 @@ public:
     engine::Ref<engine::Widget> alignment;
     /// Off where Escape would agree to what nobody has read: then it goes to what lies below.
     bool takesBackKey = true;
+    /// The most in a line of a right-to-left message; with 0 the label's width decides.
+    int messageCharacters = 30;
 
     static constexpr auto Fields() {
         return CombinedFields(BaseMenuView::Fields(),
@@ -42,7 +44,8 @@ public:
                                          engine::Field("message", &ConfirmView::message),
                                          engine::Field("buttonLabel", &ConfirmView::buttonLabel),
                                          engine::Field("alignment", &ConfirmView::alignment),
-                                         engine::Field("takesBackKey", &ConfirmView::takesBackKey)));
+                                         engine::Field("takesBackKey", &ConfirmView::takesBackKey),
+                                         engine::Field("messageCharacters", &ConfirmView::messageCharacters)));
     }
 
 protected:

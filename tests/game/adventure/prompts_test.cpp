@@ -99,11 +99,16 @@ TEST_F(PromptsTest, AQuestionWhoseCorrectionWasLeftIsAskedAgain) {
         app.Step();
         ASSERT_EQ(Running(), 1);
         model.DisengageGoal();
-        if (isClosed) model.getGoalByID("g")->lastAnswer.reset();
+        if (isClosed) {
+            model.getGoalByID("g")->lastAnswer.reset();
+            model.getGoalByID("g")->scriptElements[0]->actionData.reset();
+        }
         variables.Set(AdvGlobals::LastCorrectAnswer, true);
         variables.Set(AdvGlobals::LastIncorrectAnswerIndex, 7);
+        TakeNotes();
         Engage();
         EXPECT_EQ(Running(), 0);
+        EXPECT_THAT(TakeNotes(), Not(Contains(HasSubstr("You")))) << "it wasn't answered rightly yet";
     }
     Answer(0);
     app.Step();

@@ -119,6 +119,19 @@ TEST_F(HeadUpDisplaysTest, ATapTranslatesWhatIsSaid) {
     check(*prompt.Child("Out/In/Bubble"), "Message");
 }
 
+TEST_F(HeadUpDisplaysTest, ALineInArabicIsAsWideAsItsBubble) {
+    const auto parameters = std::make_shared<ConfirmParameters>();
+    parameters->message = "الكلمات التي تصبح خضراء صحيحة الآن.";
+    const Object& prompt = Resources::Instance().LoadTemplate("Popups/SubtitlePromptPopup")->Instantiate(&root);
+    prompt.Get<ConfirmView>()->SetParams(parameters);
+    app.Run(0.5);
+    EXPECT_EQ(std::ranges::count(prompt.Get<ConfirmView>()->message->Text(), '\n'), 0);
+    parameters->message += " " + parameters->message;
+    prompt.Get<ConfirmView>()->SetParams(parameters);
+    app.Run(0.5);
+    EXPECT_GT(std::ranges::count(prompt.Get<ConfirmView>()->message->Text(), '\n'), 0);
+}
+
 TEST_F(HeadUpDisplaysTest, AHintStaysForAMoment) {
     globals.Set("runtime.adv.ui.exploring", true);
     globals.Set(StringTable::KeyOf("how"), "Like this.");
