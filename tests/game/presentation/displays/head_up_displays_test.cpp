@@ -132,6 +132,15 @@ TEST_F(HeadUpDisplaysTest, ALineInArabicIsAsWideAsItsBubble) {
     EXPECT_GT(std::ranges::count(prompt.Get<ConfirmView>()->message->Text(), '\n'), 0);
 }
 
+TEST_F(HeadUpDisplaysTest, TheFlagsArrowPointsTheWayThatThePlayerReads) {
+    globals.Set("prefs.nativeTextAlignment", int(TextAlignment::Right));
+    Object& badge = *Screen("QuestIcons").Child("Bar/Templates/Icon/Badges/Updated");
+    badge.SetParent(&root);
+    badge.SetActive(true);
+    app.Step();
+    EXPECT_EQ(badge.Child("Sign")->Get<Sprite>()->GetFlip(), Sprite::Flip::Horizontal);
+}
+
 TEST_F(HeadUpDisplaysTest, AHintStaysForAMoment) {
     globals.Set("runtime.adv.ui.exploring", true);
     globals.Set(StringTable::KeyOf("how"), "Like this.");
