@@ -47,6 +47,7 @@ void RegisterMapTypes() {
     ComponentTypes::Register<MapOnwardView>("MapOnwardView");
     ComponentTypes::Register<MapPanelElements>("MapPanelElements");
     ComponentTypes::Register<MapPrevElements>("MapPrevElements");
+    ComponentTypes::Register<MapLevelTurnView>("MapLevelTurnView");
     ComponentTypes::Register<MapRoot>("MapRoot");
     ComponentTypes::Register<MapScrollForwarder>("MapScrollForwarder");
     ComponentTypes::Register<MapScrollView>("MapScrollView");

@@ -193,17 +193,26 @@ TEST_F(MapViewsTest, ATapGoesToThePlaceAndADragDoesNot) {
 
 TEST_F(MapViewsTest, TheArrowsShowWhereThereIsAnotherPage) {
     Open();
+    const auto arrow = [&](std::string_view name) {
+        Object& turn = *Page().object().Child("Title")->Child(name)->Child("Turn");
+        return turn.IsActive() ? &turn : nullptr;
+    };
     const auto arrows = [&] {
         app.Run(0.3);
         std::string all;
-        if (Page().object().Child("Title/Previous/Turn")->IsActive()) all += "<";
-        if (Page().object().Child("Title/Next/Turn")->IsActive()) all += ">";
+        for (const auto& [name, sign] : {std::pair("Before", "≤"), {"Previous", "<"}, {"Next", ">"}, {"Behind", "≥"}})
+            if (arrow(name)) all += sign;
         return all;
     };
-    EXPECT_EQ(arrows(), "");
-    GameConfigModel::Instance().SetSkillLevel(ObjectivesModel::Instance().skillLevels[1]);
-    EXPECT_EQ(arrows(), ">");
-    Page().object().Child("Title/Next/Turn")->Get<Button>()->Click();
+    EXPECT_EQ(arrows(), "≥") << "the next one is in another level";
+    arrow("Behind")->Get<Button>()->Click();
+    EXPECT_EQ(arrows(), "≤>");
+    arrow("Before")->Get<Button>()->Click();
+    EXPECT_EQ(arrows(), "≥");
+    EXPECT_THAT(map.adventures(), Contains("new_user_adv"));
+    arrow("Behind")->Get<Button>()->Click();
+    app.Run(0.3);
+    arrow("Next")->Get<Button>()->Click();
     EXPECT_EQ(arrows(), "<");
     EXPECT_EQ(map.index(), 1);
     EXPECT_LT(std::abs(OnScreen("adv_job")), 0.8) << "the paper has moved there";
