@@ -23,6 +23,7 @@ import sky
 import source.data as data
 import stuff
 from kit import WORLD, to_blender
+from things import build
 
 OUT = os.path.join(HERE, 'pictures')
 THEME = os.path.join(HERE, '..', 'theme')
@@ -101,13 +102,6 @@ TURN = {
 NO_PICTURE = {'path', 'pond', 'window', 'meeting_room', 'ramp', 'water', 'fence', 'roof'}
 
 
-def house_door():
-    mesh = stuff.front_door('action')
-    mesh.outward()
-    kit.shade_meshes([mesh], rays=24, reach=1.2)
-    return kit.thing('door', mesh, [kit.material('palette', kit.image('palette', kit.palette_image()))])
-
-
 def things(*wanted):
     """Everything that has a model: what can be held, and what stands in the places and has a word."""
     models = {
@@ -126,7 +120,7 @@ def things(*wanted):
         kit.clear()
         passes = studio((512, 512), 48, sun=kit.norm((-0.50, -0.62, -0.60)), strength=2.9, power=1.1, sky='B4CCD6')
         bpy.data.lights['Sun'].angle = math.radians(40)
-        new = world.bring(os.path.join(WORLD, path)) if path else [house_door()]
+        new = world.bring(os.path.join(WORLD, path)) if path else [build('door', kit.shared_palette(), make=stuff.front_door)]
         mesh = next(o for o in new if o.type == 'MESH' and node in (None, o.name))
         for o in new:
             o.hide_render = o != mesh

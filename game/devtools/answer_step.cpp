@@ -307,9 +307,9 @@ void Walk(Script& script, const std::string& where) {
 
 /// The thing on the ground that the script waits for, if it does.
 std::shared_ptr<ScriptItemVO> WantedOnTheGround() {
-    const auto& element = AdvModel::Instance().activeScriptElement();
-    if (!element || element->actionStr != ScriptActionItemPickupTrigger::ActionKey) return nullptr;
-    const auto thing = AdvModel::Instance().getScriptItemByID(element->actionParam1Str);
+    if (!ScriptActionItemPickupTrigger::IsSearchOn()) return nullptr;
+    const AdvModel& adventure = AdvModel::Instance();
+    const auto thing = adventure.getScriptItemByID(adventure.activeScriptElement()->actionParam1Str);
     return thing && thing->sceneObject ? thing : nullptr;
 }
 

@@ -43,11 +43,11 @@ void RegisterMapTypes() {
     ComponentTypes::Register<MapDifficultyPath>("MapDifficultyPath");
     ComponentTypes::Register<MapFocusOnAdventure>("MapFocusOnAdventure");
     ComponentTypes::Register<MapLandscapeView>("MapLandscapeView");
+    ComponentTypes::Register<MapLevelTurnView>("MapLevelTurnView");
     ComponentTypes::Register<MapNextElements>("MapNextElements");
     ComponentTypes::Register<MapOnwardView>("MapOnwardView");
     ComponentTypes::Register<MapPanelElements>("MapPanelElements");
     ComponentTypes::Register<MapPrevElements>("MapPrevElements");
-    ComponentTypes::Register<MapLevelTurnView>("MapLevelTurnView");
     ComponentTypes::Register<MapRoot>("MapRoot");
     ComponentTypes::Register<MapScrollForwarder>("MapScrollForwarder");
     ComponentTypes::Register<MapScrollView>("MapScrollView");

@@ -12,6 +12,11 @@ namespace game {
 
 using engine::Bind;
 
+bool ScriptActionItemPickupTrigger::IsSearchOn() {
+    const auto& element = AdvModel::Instance().activeScriptElement();
+    return element && element->actionStr == ActionKey;
+}
+
 bool ScriptActionItemPickupTrigger::Execute() {
     Listen(AdvEvent::SCRIPT_ITEM_TRIGGERED, Bind<&ScriptActionItemPickupTrigger::onItemTriggered>(Shared()));
     if (const auto& goal = AdvModel::Instance().activeGoal()) {

@@ -14,6 +14,9 @@ public:
     explicit ScriptActionItemPickupTrigger(const ScriptActionArguments& arguments)
         : item(arguments.params[0].ScriptItem), removeOnPickup(arguments.params[2].Boolean) {}
 
+    /// The player goes about to find a thing.
+    static bool IsSearchOn();
+
     bool ValidateParams() override { return item != nullptr; }
     bool Execute() override;
     /// The thing goes as if it had been picked up.

@@ -5,6 +5,7 @@
 #include "engine/navigation/navigation.h"
 #include "engine/widgets/touch/touch_events.h"
 #include "engine/widgets/ui_root.h"
+#include "game/adventure/actions/script_action_item_pickup_trigger.h"
 #include "game/adventure/adv_analytics_service.h"
 #include "game/adventure/adv_event.h"
 #include "game/adventure/adv_model.h"
@@ -48,8 +49,8 @@ struct Tagged {
     std::vector<std::string> words;
     engine::Vec3 place;
     bool isPerson = false;
-    /// Metres to it, where it has no shape of its own and something thin may stand before it; else 0.
-    float toArea = 0;
+    /// It has no shape of its own, and something thin may stand before it.
+    bool isArea = false;
 };
 
 std::vector<std::string> WordsOf(const engine::Collider& seen) {
@@ -64,10 +65,9 @@ std::vector<std::string> WordsOf(const engine::Collider& seen) {
 /// None where the sky is.
 std::optional<Tagged> TaggedAlong(const engine::Ray& ray) {
     for (const engine::RayHit& hit : Physics::Instance().RaycastAll(ray, INFINITY, Sight::kMask)) {
-        Tagged met{WordsOf(*hit.collider), hit.point, hit.collider->object().GetAbove<ActorView>() != nullptr};
-        if (!Sight::IsSeen(hit)) met.toArea = hit.distance;
-        // Areas have the words of what has no shape of its own.
-        if (Sight::IsSeen(hit) || !met.words.empty()) return met;
+        Tagged met{WordsOf(*hit.collider), hit.point, hit.collider->object().GetAbove<ActorView>() != nullptr,
+                   !Sight::IsSeen(hit)};
+        if (!met.isArea || !met.words.empty()) return met;
     }
     return std::nullopt;
 }
@@ -233,36 +233,35 @@ void CamView::OnClick() {
 
 void CamView::Walk(const engine::Camera& camera, engine::Vec2 tap) {
     const engine::Ray ray = camera.ScreenRay(tap);
-    AdvModel& model = AdvModel::Instance();
-    std::optional<engine::Vec3> place;
-    if (const auto* thing = ScriptItemView::Meant(ray)) {
-        place = thing->object().Position();
-    } else {
-        auto seen = Sight::First(ray);
-        if (const ActorView* person = seen ? seen->collider->object().GetAbove<ActorView>() : nullptr) {
-            // Who goes along stands in the way again and again.
-            const auto actor = model.getActorByID(person->actorID);
-            if (actor && actor->follow)
-                seen = Sight::First(ray, true);
-            else if (model.activeGoal() && !model.activeGoal()->currentItemTrigger.expired())
-                return;  // Who looks for something only asks.
-        } else if (seen) {
-            // Nobody walks to a post: the tap was for the ground behind it.
-            const engine::Vec2 finger{engine::TouchEvents::DragThreshold(), 0};
-            const auto left = Sight::First(camera.ScreenRay(tap - finger));
-            const auto right = Sight::First(camera.ScreenRay(tap + finger));
-            if (left && right && std::min(left->distance, right->distance) > seen->distance + kBehindPost) seen = left;
-        }
-        if (seen) place = seen->point;
-        // Far houses and the sky lead to the place's edge, which isn't drawn.
-        if (!seen || !engine::Navigation::Instance().Nearest(seen->point, kOffGround)) {
-            const auto solids = Physics::Instance().RaycastAll(ray, seen ? seen->distance : kTapReach,
-                                                               Physics::kDefaultMask, Physics::Triggers::Ignore);
-            if (!solids.empty()) place = solids.back().point;
-        }
+    if (const auto* thing = ScriptItemView::Meant(ray)) return GoTo(thing->object().Position());
+    auto seen = Sight::First(ray);
+    if (const ActorView* person = seen ? seen->collider->object().GetAbove<ActorView>() : nullptr) {
+        // Who goes along stands in the way again and again.
+        const auto actor = AdvModel::Instance().getActorByID(person->actorID);
+        if (actor && actor->follow)
+            seen = Sight::First(ray, true);
+        else if (ScriptActionItemPickupTrigger::IsSearchOn())
+            return;  // Who looks for something only asks.
+    } else if (seen) {
+        // Nobody walks to a post: the tap was for the ground behind it.
+        const engine::Vec2 finger{engine::TouchEvents::DragThreshold(), 0};
+        const auto left = Sight::First(camera.ScreenRay(tap - finger));
+        const auto right = Sight::First(camera.ScreenRay(tap + finger));
+        if (left && right && std::min(left->distance, right->distance) > seen->distance + kBehindPost) seen = left;
     }
-    if (place && model.configValues.free_navigation_enabled)
-        model.MoveTo({.actorID = model.playerActorId, .position = *place, .ignoreDirection = true});
+    // Far houses and the sky lead to the place's edge, which isn't drawn.
+    if (!seen || !engine::Navigation::Instance().Nearest(seen->point, kOffGround)) {
+        const auto solids = Physics::Instance().RaycastAll(ray, seen ? seen->distance : kTapReach,
+                                                           Physics::kDefaultMask, Physics::Triggers::Ignore);
+        if (!solids.empty()) return GoTo(solids.back().point);
+    }
+    if (seen) GoTo(seen->point);
+}
+
+void CamView::GoTo(engine::Vec3 place) {
+    AdvModel& model = AdvModel::Instance();
+    if (model.configValues.free_navigation_enabled)
+        model.MoveTo({.actorID = model.playerActorId, .position = place, .ignoreDirection = true});
 }
 
 void CamView::PickTag(const engine::Camera& camera, engine::Vec2 tap) {
@@ -271,14 +270,14 @@ void CamView::PickTag(const engine::Camera& camera, engine::Vec2 tap) {
     if (const auto* thing = ScriptItemView::Meant(ray)) {
         tagged = {{thing->itemID}, ray.At(Distance(ray.origin, thing->object().Position()))};
         // Whoever has found what is looked for wants to have it as well.
-        Walk(camera, tap);
+        GoTo(thing->object().Position());
     } else {
         for (const engine::Vec2 point : Sight::UnderFinger(tap)) {
             auto met = TaggedAlong(camera.ScreenRay(point));
-            const bool isBefore = met && !met->words.empty() &&
-                                  !(tagged && tagged->toArea > 0 && Distance(ray.origin, met->place) > tagged->toArea);
-            if (point == tap || isBefore) tagged = std::move(met);
-            if (tagged && (tagged->isPerson || (!tagged->words.empty() && tagged->toArea == 0))) break;
+            const auto far = [&](const Tagged& one) { return Distance(ray.origin, one.place); };
+            const bool isBehind = met && tagged && tagged->isArea && far(*met) > far(*tagged);
+            if (point == tap || (met && !met->words.empty() && !isBehind)) tagged = std::move(met);
+            if (tagged && (tagged->isPerson || (!tagged->words.empty() && !tagged->isArea))) break;
         }
     }
     if (!tagged) tagged = {{"sky_n"}, ray.At(kSkyDistance)};

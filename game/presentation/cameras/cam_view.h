@@ -46,6 +46,7 @@ private:
     void PlaceFace();
 
     void Walk(const engine::Camera& camera, engine::Vec2 tap);
+    void GoTo(engine::Vec3 place);
     void PickTag(const engine::Camera& camera, engine::Vec2 tap);
     void ShowTag(const std::string& id, engine::Vec3 place);
 

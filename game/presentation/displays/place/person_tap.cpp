@@ -40,11 +40,9 @@ GoalIndicatorView* MarkOf(const ActorView& person) {
 
 /// Before the quest's page was seen there are no marks, and while a search is on either.
 void TellWhoTalks() {
-    const AdvModel& adventure = AdvModel::Instance();
-    const auto& step = adventure.activeScriptElement();
-    if (step && step->actionStr == ScriptActionItemPickupTrigger::ActionKey) return HintView::Show("nobody_knows");
+    if (ScriptActionItemPickupTrigger::IsSearchOn()) return HintView::Show("nobody_knows");
     const auto marks = engine::World::Instance().FindAll<GoalIndicatorView>();
-    if (marks.empty() || adventure.activeGoal()) return;
+    if (marks.empty() || AdvModel::Instance().activeGoal()) return;
     const bool isInPicture = std::ranges::any_of(marks, [](const auto* mark) { return mark->Seen() != nullptr; });
     HintView::Show(isInPicture ? "who_talks" : "flag_tells");
 }

@@ -251,10 +251,11 @@ TEST_F(CamViewTest, WhoGoesAlongIsInNobodysWayAndWhoIsAskedInASearchIsNotWalkedT
     tom->follow = true;
     EXPECT_FALSE(isWalkedTo());
     tom->follow = false;
-    const auto wallet = std::make_shared<ScriptItemVO>();
-    model.activeGoal()->currentItemTrigger = wallet;
+    const auto search = std::make_shared<ScriptElementVO>(), step = model.activeScriptElement();
+    search->actionStr = "item_pickup_trigger";
+    model.SetActiveScriptElement(search);
     EXPECT_FALSE(isWalkedTo());
-    model.activeGoal()->currentItemTrigger.reset();
+    model.SetActiveScriptElement(step);
     EXPECT_TRUE(isWalkedTo());
 }
 

@@ -237,6 +237,7 @@ TEST_P(PlaceViewsTest, WhateverHasAWordAnswersWithItWhereWordsAreLookedFor) {
             const Vec3 middle = thing->WorldBounds().Center();
             for (float heading = 0; heading < 360 && !isSeen; heading += 15) {
                 const Quat look = Quat::FromEuler({15, heading, 0});
+                // From farther off, some would look out of a house.
                 const Vec3 eye = middle - look * Vec3{0, 0, 5};
                 if (Drawn::Along({eye, look * Vec3::Forward()}) != &thing->object()) continue;
                 isSeen = true;

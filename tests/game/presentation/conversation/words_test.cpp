@@ -106,6 +106,7 @@ TEST_F(ScrambleTest, AWordInTheHandGoesWithItsQuestion) {
     app.Run(0.1);
     EXPECT_THAT(Words(Built()), IsEmpty());
     EXPECT_THAT(Words(Pool()), UnorderedElementsAre("You", "are", "there"));
+    EXPECT_TRUE(ui->wordScrambleAvailableTable->IsEnabled()) << "it lays its words out again";
 }
 
 TEST_F(ScrambleTest, TheOtherWordsStayWhereTheyAre) {
