@@ -110,6 +110,14 @@ bool Joins(char32_t c) {
            text::IsMark(c);
 }
 
+bool IsDigit(char32_t c) { return c >= '0' && c <= '9'; }
+
+/// Chinese, Japanese and Korean ones.
+bool IsTall(char32_t c) {
+    return (c >= 0x1100 && c < 0x1200) || (c >= 0x2E80 && c < 0xD7B0) || (c >= 0xF900 && c < 0xFB00) ||
+           (c >= 0xFF00 && c < 0xFFF0);
+}
+
 struct DefaultFont {
     std::shared_ptr<Font> font = Resources::Instance().LoadFont("Fonts/BrambleSans-Medium");
 };
@@ -159,15 +167,29 @@ void Font::Shape(std::u32string_view line, std::vector<Glyph>& glyphs) const {
         if (c < 0x80) return (c | 32) >= 'a' && (c | 32) <= 'z' ? HB_SCRIPT_LATIN : HB_SCRIPT_COMMON;
         return hb_unicode_script(hb_unicode_funcs_get_default(), c);
     };
+    // A Latin font's may be as low as small letters, and look like some beside signs that are all tall.
+    const auto faceOfDigits = [&](size_t begin, size_t end) {
+        for (const size_t beside : {begin - 1, end})
+            if (beside < line.size() && IsTall(line[beside]))
+                if (const Face* tall = FaceOf(line[beside], nullptr); tall->Find(line[begin])) return tall;
+        return FaceOf(line[begin], nullptr);
+    };
     const Face* face = nullptr;
     hb_script_t script = HB_SCRIPT_COMMON;
     size_t begin = 0;
+    const Face* digits = nullptr;
+    size_t digitsEnd = 0;
     const auto shape = [&](size_t end) {
         if (end > begin) face->Shape(line, begin, end, script == HB_SCRIPT_COMMON ? HB_SCRIPT_LATIN : script, glyphs);
         begin = end;
     };
     for (size_t i = 0; i < line.size(); ++i) {
-        const Face* next = FaceOf(line[i], face);
+        if (IsDigit(line[i]) && i >= digitsEnd) {
+            digitsEnd = i + 1;
+            while (digitsEnd < line.size() && IsDigit(line[digitsEnd])) ++digitsEnd;
+            digits = faceOfDigits(i, digitsEnd);
+        }
+        const Face* next = i < digitsEnd ? digits : FaceOf(line[i], face);
         hb_script_t itsScript = scriptOf(line[i]);
         if (itsScript == HB_SCRIPT_INHERITED) itsScript = HB_SCRIPT_COMMON;
         const bool isOtherScript = itsScript != HB_SCRIPT_COMMON && script != HB_SCRIPT_COMMON && itsScript != script;

@@ -67,11 +67,15 @@ float HeightOf(char32_t c) {
 }
 
 struct LineBreaks {
-    std::unique_ptr<icu::BreakIterator> iterator;
-    LineBreaks() {
+    /// Japanese breaks between phrases, so that no ending stands alone on a line; `within` is for a phrase that is
+    /// wider than its box.
+    std::unique_ptr<icu::BreakIterator> between = Make(icu::Locale("ja@lw=phrase")),
+                                        within = Make(icu::Locale::getRoot());
+
+    static std::unique_ptr<icu::BreakIterator> Make(const icu::Locale& locale) {
         UErrorCode status = U_ZERO_ERROR;
-        iterator.reset(icu::BreakIterator::createLineInstance(icu::Locale::getRoot(), status));
-        if (U_FAILURE(status)) iterator.reset();
+        std::unique_ptr<icu::BreakIterator> made(icu::BreakIterator::createLineInstance(locale, status));
+        return U_FAILURE(status) ? nullptr : std::move(made);
     }
 };
 
@@ -106,6 +110,8 @@ private:
         uint32_t glyphBegin = 0, glyphEnd = 0;
         bool canBreakBefore = false;
         bool isSpace = false;
+        /// Where nothing else is left.
+        bool canSplitBefore = false;
     };
     struct Span {
         size_t begin = 0, end = 0;
@@ -227,8 +233,8 @@ private:
     }
 
     void FindBreaks() {
-        icu::BreakIterator* breaks = Single<LineBreaks>().iterator.get();
-        if (!breaks) return;
+        const LineBreaks& breaks = Single<LineBreaks>();
+        if (!breaks.between || !breaks.within) return;
         icu::UnicodeString units;
         std::vector<int> places;
         places.reserve(parts_.size());
@@ -236,11 +242,13 @@ private:
             places.push_back(units.length());
             units.append(UChar32(parts_[i].first));
         }
-        breaks->setText(units);
+        breaks.between->setText(units);
+        breaks.within->setText(units);
         for (size_t i = 1; i < parts_.size(); ++i) {
             if (parts_[i].isSpace || parts_[i].first == '\n') continue;
             if (!HasNoSpaces(parts_[i].first) && !HasNoSpaces(parts_[i - 1].first)) continue;
-            if (breaks->isBoundary(places[i])) parts_[i].canBreakBefore = true;
+            if (breaks.between->isBoundary(places[i])) parts_[i].canBreakBefore = true;
+            if (breaks.within->isBoundary(places[i])) parts_[i].canSplitBefore = true;
         }
     }
 
@@ -253,8 +261,13 @@ private:
         spans_.clear();
         hasCutWord_ = false;
         const float room = room_ > 0 ? room_ + 0.01f : 1e30f;
-        size_t begin = 0, chance = 0;
-        float width = 0, inked = 0, widthAtChance = 0;
+        struct Chance {
+            size_t at = 0;
+            float width = 0;
+        };
+        Chance between, within;
+        size_t begin = 0;
+        float width = 0, inked = 0;
         const auto end = [&](size_t at, float itsWidth) {
             spans_.push_back({begin, at, itsWidth});
             begin = at;
@@ -268,16 +281,13 @@ private:
                 end(i + 1, whole());
                 continue;
             }
-            if (part.canBreakBefore && i > begin) {
-                chance = i;
-                widthAtChance = inked;
-            }
+            if (part.canBreakBefore && i > begin) between = {i, inked};
+            if (part.canSplitBefore && i > begin) within = {i, inked};
             const float itsWidth = WidthOf(i);
             if (!part.isSpace && width + itsWidth > room && i > begin && itsWidth > 0) {
-                if (chance > begin) {
-                    const size_t next = chance;
-                    end(next, widthAtChance);
-                    i = next - 1;
+                if (const Chance chance = between.at > begin ? between : within; chance.at > begin) {
+                    end(chance.at, chance.width);
+                    i = chance.at - 1;
                 } else {
                     hasCutWord_ = true;
                     end(i, inked);

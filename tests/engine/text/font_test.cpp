@@ -49,6 +49,15 @@ TEST_F(FontTest, OtherFontsGiveWhatItLacks) {
     EXPECT_EQ(Shape(*font, "駅\u0301").back().face, Shape(*font, "駅")[0].face);
 }
 
+TEST_F(FontTest, DigitsAreOfTheFontOfTallSignsBesideThem) {
+    const Font::Face* own = Shape(*font, "a")[0].face;
+    const Font::Face* japanese = Shape(*font, "駅")[0].face;
+    for (const auto& [text, digit, face] :
+         {std::tuple{"10日", 0u, japanese}, {"友だち3", 3u, japanese}, {"1／時", 0u, japanese}, {"10 a", 1u, own},
+          {"駅 3", 2u, own}, {"7", 0u, own}})
+        EXPECT_EQ(Shape(*font, text)[digit].face, face) << text;
+}
+
 TEST_F(FontTest, ArabicKeepsItsDisplayOrder) {
     const auto glyphs = Shape(*font, "\uFEF2\uFE91\uFEFC");
     ASSERT_EQ(glyphs.size(), 3u);

@@ -31,7 +31,8 @@ TEST_F(LabelTest, BreaksLinesAtSpacesAndCutsLongWords) {
         {"Where is the station?", 500, {"Where is the station?"}},
         {"Where is the station?", 170, {"Where is the", "station?"}},
         {"one\n\ntwo\n", 500, {"one", "", "two", ""}},
-        {"駅はどこですか。", 100, {"駅はど", "こです", "か。"}},
+        {"駅はどこですか。", 200, {"駅は", "どこですか。"}},
+        {"駅はどこですか。", 100, {"駅は", "どこで", "すか。"}},
         {"안녕하세요 감사합니다", 180, {"안녕하세요", "감사합니다"}},
         {"a\xC2\xA0"
          "b c",
