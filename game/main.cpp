@@ -1,11 +1,14 @@
+#include <algorithm>
 #include <cstdio>
 
 #include "engine/app/script.h"
 #include "engine/assets/resources.h"
+#include "engine/core/format.h"
 #include "engine/core/frame.h"
 #include "engine/files/files.h"
 #include "engine/files/folder_lock.h"
 #include "engine/scene/world.h"
+#include "engine/text/text.h"
 #include "game/devtools/game_script.h"
 #include "game/devtools/places/place_view.h"
 #include "game/types.h"
@@ -60,8 +63,22 @@ engine::Task<> KeepForStart(Pictures pictures) {
     co_await engine::Delay(60'000);
 }
 
+/// Throws what there is instead where the folder has no such file.
+void Check(const char* kind, const std::string& name, const std::string& folder) {
+    std::vector<std::string> names;
+    for (const std::string& file : engine::Files::List(engine::Files::Instance().BuiltIn() + "/" + folder))
+        names.push_back(file.substr(0, file.rfind('.')));
+    if (std::ranges::count(names, name) == 0)
+        throw std::runtime_error(
+            engine::Format("There is no {} \"{}\", only {}", kind, name, engine::text::Join(names, ", ")));
+}
+
 int Play(const Arguments& arguments) {
     engine::Application application;
+    if (arguments.place.empty())
+        Check("scene", arguments.scene, "scenes");
+    else
+        Check("place", arguments.place, "course/rules");
     // Two at once would write over each other's progress and downloads.
     engine::FolderLock lock(engine::Files::Instance().Persistent());
     if (!lock.IsOurs() && !lock.Knock()) {

@@ -37,7 +37,7 @@ constexpr double kOtherWord = -54, kWorseInNoise = 0.75;
 constexpr double kOtherLine = -58;
 /// Worse than this it may be another word, if that fits much better. Short ones are slurred, unless they stand alone;
 /// those that a lesson is about are judged by their sounds first.
-constexpr double kDoubtful = -32, kRival = 1e-18, kRivalOfShort = 1e-28, kRivalOfTaught = 1e-27, kRivalOfOnly = 1e-16;
+constexpr double kDoubtful = -32, kRival = 1e-18, kRivalOfShort = 1e-28, kRivalOfTaught = 1e-24, kRivalOfOnly = 1e-16;
 constexpr size_t kShort = 3;
 /// What is surely heard is heard as well when the voice is taken for a little higher or deeper.
 constexpr double kAround = 0.1;

@@ -56,15 +56,16 @@ void AddVoices(Bundles& bundles, const fs::path& assets) {
     std::getline(lines, line);
     while (std::getline(lines, line)) {
         std::istringstream cells(line);
-        std::string file, look, gender, text, language, activities, activity;
-        for (std::string* cell : {&file, &look, &gender, &text, &language, &activities})
+        std::string file, look, gender, text, languages, language, activities, activity;
+        for (std::string* cell : {&file, &look, &gender, &text, &languages, &activities})
             std::getline(cells, *cell, '\t');
         const fs::path voice = assets / "sound/voices" / file;
         const bool isRecorded = fs::exists(voice.string() + ".ogg") && fs::exists(voice.string() + ".txt");
         if (!isRecorded) ++silent;
-        const std::string place = language + "/adventure/" + file;
         const auto add = [&](Contents& bundle, const std::string& folder, const std::string& ending) {
-            if (isRecorded) bundle["assets/media/" + folder + "/" + place + ending] = voice.string() + ending;
+            for (std::istringstream all(languages); isRecorded && std::getline(all, language, ',');)
+                bundle["assets/media/" + folder + "/" + language + "/adventure/" + file + ending] =
+                    voice.string() + ending;
         };
         add(bundles["face_animations"], "animation", ".txt");
         for (std::istringstream ids(activities); std::getline(ids, activity, ',');)

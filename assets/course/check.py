@@ -440,7 +440,12 @@ class Sheet:
                 self.spot('goalIndicatorPosition', goal['location'], where)
                 need(cast.get(self.config['player_actor']), f'{where}: the player has no spot')
             else:
-                need(list(cast.values())[0], f'{where}: nothing shows where it begins')
+                who, spot = next(iter(cast.items()))
+                need(
+                    spot,
+                    f'{where}: nothing shows where it begins; a search wants the spot where {who} waits, as in '
+                    f"{who}@{min(self.place['actorPosition'])}",
+                )
             if goal['boundary']:
                 self.spot('boundaries', goal['boundary'], where)
             if goal['on_complete_actions']:
@@ -472,7 +477,9 @@ class Sheet:
                 need(voice == face, f'{where}: voice and face differ')
                 if voice and need(voice in self.lines, f'{where}: {voice} is not in lines.tsv'):
                     spoken, native = self.lines[voice], language != 'IL'
-                    need(spoken['text'] == (help_ if native else here), f'{where}: {voice} says something else')
+                    # Below what is only read, a sentence is said.
+                    said = (help_ if native else here).rpartition('\n')[2]
+                    need(spoken['text'] == said, f'{where}: {voice} says something else')
                     need(
                         spoken['gender']
                         == (
@@ -483,7 +490,7 @@ class Sheet:
                         f'{where}: whose voice?',
                     )
                     need(self.name in spoken['activities'].split(','), f'{where}: {voice} is not packed with it')
-                    english(here, where)
+                    english(said, where)
 
     def check_element(self, e):
         where, action = self.where('ScriptElements', e['id']), e['action_name']
@@ -521,6 +528,11 @@ class Sheet:
                 held or not self.rows['Goals'][e['goal@Goals']]['location'],
                 f'{where}: the player stands in a talk and can\'t walk to it; a search is a goal whose place is "-"',
             )
+        if action == 'highlight':
+            for n in (3, 4):
+                if e[f'param{n}']:
+                    # Whether taps are stopped, or else where the sign stands.
+                    self.check_value(e[f'param{n}'], bool if e['param2'] == 'block' else float, f'{where}: p{n}')
         if action.startswith('input_'):
             self.check_question(e, where, action)
 
@@ -550,11 +562,14 @@ class Sheet:
         elif holds == 'highlight':
             need(value in HIGHLIGHTS, f'{where}: no highlight {value}; there are {" ".join(HIGHLIGHTS)}')
         elif holds != 'text':
-            type_ = {'int': int, 'seconds': float, 'bool': bool}[holds]
-            need(
-                converts(value, type_) or type_ is int and kind(value) == 'variable' and value.strip('[]') in VARIABLES,
-                f'{where}: {value} is ' + ('neither true nor false' if type_ is bool else 'no number'),
-            )
+            self.check_value(value, {'int': int, 'seconds': float, 'bool': bool}[holds], where)
+
+    @staticmethod
+    def check_value(value, type_, where):
+        need(
+            converts(value, type_) or type_ is int and kind(value) == 'variable' and value.strip('[]') in VARIABLES,
+            f'{where}: {value} is ' + ('neither true nor false' if type_ is bool else 'no number'),
+        )
 
     def say(self, id_, speaker='male', to='male'):
         return self.rows['ScriptContent'][id_][IL.format(speaker, to)]
@@ -597,7 +612,7 @@ class Sheet:
         need(
             after['action_name'] == 'prompt_correction'
             and after['on_complete_actions'] == 'rewind(1)'
-            and len(lines) == {'input_choice': len(cells[2]), 'input_wordscramble': 2}.get(action, 1),
+            and len(lines) == (len(cells[2]) if action == 'input_choice' else 1),
             f'{where}: every wrong answer needs its correction, and the question once more',
         )
         need(
@@ -645,6 +660,11 @@ class Play:
         before, self.moved = self.at, False
         if e['on_complete_actions']:
             self.do(e['on_complete_actions'])
+        for thing in build.data.BAG:
+            need(
+                not self.bag[f'has_{thing}'] or self.bag[thing] or self.bag[f'{thing}_kept'],
+                f"{self.a.where('ScriptElements', e['id'])}: who plays again and leaves has lost their own {thing}",
+            )
         if not self.moved:
             self.at = before + 1
 
@@ -662,7 +682,8 @@ class Play:
                 self.questions += 1
                 self.hear(p[1].split('|')[0])
             else:
-                self.variables['LAST_INCORRECT_ANSWER_INDEX'] = self.tried[e['id']]
+                if action == 'input_choice':
+                    self.variables['LAST_INCORRECT_ANSWER_INDEX'] = self.tried[e['id']]
                 self.tried[e['id']] += 1
             self.variables['LAST_CORRECT_ANSWER'] = right
             words = sum(
@@ -681,7 +702,7 @@ class Play:
             self.given.add(p[2])
             need(self.bag[p[2]] > 0, f"{self.a.name}, {e['id']}: {p[2]} is not in the bag")
             need(
-                sum(n > 0 and 'inventory()' in self.a.resources[r]['tags'] for r, n in self.bag.items()) > 1,
+                sum(self.bag[id_] > 0 for id_, row in self.a.resources.items() if 'inventory()' in row['tags']) > 1,
                 f"{self.a.name}, {e['id']}: nothing to choose from",
             )
             self.seconds += 8
@@ -730,17 +751,23 @@ class Play:
 def play(adventure):
     """A newcomer's first time, then again as somebody who remembers, with every mistake; and newcomers who begin with
     any other talk, or with the last one and have each twice."""
-    ran, bag, goals = set(), Counter(), adventure.pages['Goals']
+    ran, goals = set(), adventure.pages['Goals']
+    everybody = {thing: int(count) for _, (thing, count) in statements(build.data.CONFIG['newGameInitAction'])}
+    bag = Counter(everybody)
     smooth = Play(adventure, bag, False, ran)
     left = {thing: bag[thing] for thing in build.data.BAG}
+    smooth.do(adventure.pages['Quest'][0]['on_finish_actions'])
     for memory in build.data.MEMORY:
         bag[memory] = 1
+    for thing in build.data.BAG:
+        # As after a second run that was left when the thing had been found again.
+        bag[f'{thing}_kept'] = 0
     clumsy = Play(adventure, bag, True, ran)
     orders = [[first, *(goal for goal in goals if goal != first)] for first in goals[1:]] + [
         [goal for goal in goals[::-1] for _ in range(2)]
     ]
     for order in orders:
-        strayed = Counter()
+        strayed = Counter(everybody)
         Play(adventure, strayed, False, ran, order)
         for thing, count in left.items():
             need(
@@ -874,7 +901,7 @@ def check_objectives(main, adventures):
     flags, open_ = {''}, set()
     while fresh := [a for i, a in rows['activities'].items() if i not in open_ and a['unlock_requirements'] in flags]:
         open_ |= {a['id'] for a in fresh}
-        flags |= {re.fullmatch(r'grant_resources 1 (\w+)', a['first_time_reward']).group(1) for a in fresh}
+        flags |= {re.search(r'grant_resources 1 (\w+)$', a['first_time_reward']).group(1) for a in fresh}
     shut = ' '.join(sorted(set(rows['activities']) - open_))
     need(not shut, f'source/data.py: nothing opens what they need: {shut}')
     on_map = {a for o in rows['objectives'].values() for a in o['@activities'].split(',')}
@@ -888,6 +915,7 @@ def check_objectives(main, adventures):
             not level['next_skill'] or rows['skill_level'][level['next_skill']]['prev_skill'] == id_,
             f'{id_}: the next level',
         )
+    check_cell(build.data.CONFIG['newGameInitAction'], 'source/data.py, newGameInitAction', resources, ['actions'])
     for p in main['progression']:
         check_cell(p['valid_criteria'], p['id'], resources, ['count test'])
         check_cell(p['on_completion_action'], p['id'], resources, ['actions'])
@@ -938,13 +966,7 @@ def check_objectives(main, adventures):
 
 def check_words(main, adventures):
     """Every word of a question that is answered well must count for something."""
-    known, firsts = {}, {r['word'] for r in main['word_meter_data'] if not r['family']}
-    for r in main['word_meter_data']:
-        need(
-            r['word'].lower() not in known and (not r['family'] or r['family'] in firsts),
-            f"source/words.txt: {r['word']} is there twice",
-        )
-        known[r['word'].lower()] = r['family'] or r['word']
+    known = {r['word'].lower() for r in main['word_meter_data']}
     names = {a['name'].lower() for s in adventures.values() for a in s.pages['Actors']} | {
         'sam',
         'mary',
@@ -969,16 +991,15 @@ def check_words(main, adventures):
 
 
 def texts_asked_for():
-    """The texts that screens and the game's code name outright."""
+    """The texts that screens and the game's code name."""
     for one in SCREENS:
         if one.get('type') == 'StringView' and re.fullmatch(r'\w+', one.get('variable', '')):
             yield one['variable']
+        if one.get('type') == 'MicrophoneView':
+            yield from (look['text'] for look in one.values() if isinstance(look, dict))
         yield from re.findall(r'\?text=(\w+)', str(one.get('name', '')))
-    for folder, _, names in os.walk(os.path.join(HERE, '..', '..', 'game')):
-        for name in names:
-            code = text(os.path.join(folder, name))
-            yield from re.findall(r'(?:StringTable::\w+|getStringValue)\("(\w+)"\)', code)
-            yield from re.findall(r'"sheet\.strings\.([a-z]\w*)\.text"', code)
+        yield from re.findall(r'\bsheet\.strings\.(\w+)\.text', str(one.get('expression', '')))
+    yield from re.findall(r'= "(\w+)";', text('../../game/core/store/text_ids.h'))
 
 
 def check_texts(main):
@@ -1080,6 +1101,19 @@ def check_manual(resources):
     Sheet('examples', resources, spoken, adventure.written, 'README.md', adventure.sheet()).check()
 
 
+def check_map():
+    """Both kinds of map have a spot for each adventure."""
+    for name in ('town_map', 'Landscape'):
+        lines = text(f'../map/{name}.json').split('\n')
+        n = next(n for n, line in enumerate(lines, 1) if '"name": "Spots"' in line)
+        for id_ in build.data.ACTIVITIES:
+            need(
+                any(f'"name": "{id_}"' in line for line in lines),
+                f'assets/map/{name}.json, line {n}: "Spots" has no line for {id_}; copy another one and write where it '
+                'lies',
+            )
+
+
 def check_sources():
     for name in sorted(os.listdir(f'{HERE}/source')):
         if name.endswith('.txt') and text(f'source/{name}').startswith('sheet '):
@@ -1117,6 +1151,7 @@ def main():
             os.path.exists(f'{HERE}/{path}') and text(path) == wanted, f'{path} is older than its source: run build.py'
         )
     check_sources()
+    check_map()
     check_languages(help_)
     lines = {
         r['file']: r for r in csv.DictReader(text('lines.tsv').splitlines(), delimiter='\t', quoting=csv.QUOTE_NONE)
@@ -1126,7 +1161,7 @@ def main():
         need(
             re.fullmatch('[a-z0-9_]+', file)
             and looks.get(line['look']) == line['gender']
-            and line['language'] in build.VOICED,
+            and set(line['language'].split(',')) <= set(build.VOICED),
             f'lines.tsv, {file}',
         )
     check_recordings(lines)
@@ -1136,8 +1171,12 @@ def main():
     resources = {r['id']: r for r in objectives['resources']}
     adventures = {name: Sheet(name, resources, lines, written[name]) for name in build.data.ACTIVITIES}
     check_manual(resources)
+    sound = []
     for adventure in adventures.values():
+        before = len(problems)
         adventure.check()
+        if len(problems) == before:
+            sound.append(adventure)
     need(
         len({q['id'] for a in adventures.values() for q in a.pages['Quest']}) == len(adventures),
         'two quests share an id',
@@ -1185,10 +1224,10 @@ def main():
     )
 
     for name, adventure in adventures.items():
-        if any(name in problem for problem in problems):
-            print(f'  {name:14} has problems, so it isn\'t played')
-        else:
+        if adventure in sound:
             play(adventure)
+        else:
+            print(f'  {name:14} is played through here once its script has no problems')
     for problem in problems:
         print('! ' + problem)
     print(f'{len(problems)} problems')

@@ -24,6 +24,8 @@ public:
     ~Device();
 
     Platform platform = Platform::Linux;
+    /// A phone or a tablet: it has a touch screen, and neither mouse nor keyboard.
+    bool IsHandheld() const { return platform == Platform::Android || platform == Platform::Ios; }
     std::string model = "Bramble";
     int memoryMegabytes = 4096;
     /// As in "en", "pt-BR", "zh-Hant".

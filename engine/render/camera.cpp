@@ -9,6 +9,12 @@ std::vector<Camera*>& On() {
     static std::vector<Camera*> cameras;
     return cameras;
 }
+
+/// The angle of a picture that shows so many times as much.
+float Widened(float angle, float times) {
+    if (times == 1) return angle;
+    return 2 * std::atan(std::tan(angle * kDegreesToRadians * 0.5f) * times) * kRadiansToDegrees;
+}
 }  // namespace
 
 void Camera::Enabled() { On().push_back(this); }
@@ -38,16 +44,22 @@ float Camera::Aspect() const {
     return pixels.width > 0 && pixels.height > 0 ? pixels.width / pixels.height : 1;
 }
 
+float Camera::SeenAngle() const { return Widened(fieldOfView, std::max(leastAspect / Aspect(), 1.0f)); }
+
+float Camera::FieldOfViewFor(float seenAngle) const {
+    return Widened(seenAngle, 1 / std::max(leastAspect / Aspect(), 1.0f));
+}
+
 Matrix Camera::View() const { return Matrix::Place(object().Position(), object().Rotation(), Vec3::One()).Inverse(); }
 
 Matrix Camera::Projection() const {
     return orthographic ? Matrix::Orthographic(orthographicSize, Aspect(), near, far)
-                        : Matrix::Perspective(fieldOfView, Aspect(), near, far);
+                        : Matrix::Perspective(SeenAngle(), Aspect(), near, far);
 }
 
 Vec3 Camera::ViewportToWorld(Vec3 point) const {
     const float halfHeight =
-        orthographic ? orthographicSize : std::tan(fieldOfView * kDegreesToRadians * 0.5f) * point.z;
+        orthographic ? orthographicSize : std::tan(SeenAngle() * kDegreesToRadians * 0.5f) * point.z;
     const Vec3 seen{(point.x * 2 - 1) * halfHeight * Aspect(), (point.y * 2 - 1) * halfHeight, point.z};
     return object().Position() + object().Rotation() * seen;
 }
@@ -62,7 +74,7 @@ Vec3 Camera::WorldToScreen(Vec3 point) const {
     const Vec3 seen = object().Rotation().Inverse() * (point - object().Position());
     // A point beside the eye lies at no place of the screen; any number will do but infinity.
     const float depth = std::abs(seen.z) < 1e-6f ? 1e-6f : seen.z;
-    const float halfHeight = orthographic ? orthographicSize : std::tan(fieldOfView * kDegreesToRadians * 0.5f) * depth;
+    const float halfHeight = orthographic ? orthographicSize : std::tan(SeenAngle() * kDegreesToRadians * 0.5f) * depth;
     const Rect pixels = PixelRect();
     return {pixels.x + (seen.x / (halfHeight * Aspect()) + 1) * 0.5f * pixels.width,
             pixels.y + (seen.y / halfHeight + 1) * 0.5f * pixels.height, seen.z};

@@ -16,6 +16,9 @@ public:
 
     /// Vertical, in degrees.
     float fieldOfView = 60;
+    /// Width by height of the narrowest picture that `fieldOfView` is meant for: a narrower one shows as much to both
+    /// sides, and more above and below.
+    float leastAspect = 0;
     float near = 0.1f;
     float far = 1000;
     bool orthographic = false;
@@ -23,6 +26,8 @@ public:
     float orthographicSize = 1;
     /// The part of the screen that it draws to, 0..1.
     Rect viewport{0, 0, 1, 1};
+    /// In metres. Lights may end their shadows before that, see `Light`.
+    float shadowDistance = INFINITY;
     /// Lower draws first.
     float depth = 0;
     Clear clear = Clear::Skybox;
@@ -33,6 +38,10 @@ public:
     float aspectOverride = 0;
 
     float Aspect() const;
+    /// The field of view that its picture has.
+    float SeenAngle() const;
+    /// The `fieldOfView` with which its picture would have this one.
+    float FieldOfViewFor(float seenAngle) const;
     Matrix View() const;
     Matrix Projection() const;
     /// In pixels.
@@ -54,10 +63,11 @@ public:
 
     static constexpr auto Fields() {
         return ListFields(
-            Field("fieldOfView", &Camera::fieldOfView), Field("near", &Camera::near), Field("far", &Camera::far),
-            Field("orthographic", &Camera::orthographic), Field("orthographicSize", &Camera::orthographicSize),
-            Field("viewport", &Camera::viewport), Field("depth", &Camera::depth), Field("clear", &Camera::clear),
-            Field("background", &Camera::background), Field("cullingMask", &Camera::cullingMask, {}, &Layers::ReadMask),
+            Field("fieldOfView", &Camera::fieldOfView), Field("leastAspect", &Camera::leastAspect),
+            Field("near", &Camera::near), Field("far", &Camera::far), Field("orthographic", &Camera::orthographic),
+            Field("orthographicSize", &Camera::orthographicSize), Field("viewport", &Camera::viewport),
+            Field("depth", &Camera::depth), Field("clear", &Camera::clear), Field("background", &Camera::background),
+            Field("cullingMask", &Camera::cullingMask, {}, &Layers::ReadMask),
             Field("aspect", &Camera::aspectOverride));
     }
 

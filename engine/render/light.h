@@ -22,7 +22,8 @@ public:
     uint32_t mask = Layers::kAll;
     /// For a sun: things cast soft shadows.
     bool shadows = true;
-    /// How far from the camera shadows are drawn, in metres. Less makes them sharper.
+    /// How far from the camera shadows are drawn, in metres, where the camera wants them so far. Less makes them
+    /// sharper.
     float shadowDistance = 40;
 
     /// All that are on.

@@ -63,7 +63,7 @@ void ShadowMap::Draw(const Camera& camera, const Light& sun, WorldMeshes& meshes
 
 bool ShadowMap::Place(const Camera& camera, const Light& sun) {
     // A ball round what the camera sees: it keeps its size when the camera turns.
-    const float far = std::min(camera.far, sun.shadowDistance);
+    const float far = std::min({camera.far, camera.shadowDistance, sun.shadowDistance});
     const std::array<Vec3, 4> nearCorners = camera.Corners(camera.near), farCorners = camera.Corners(far);
     const float nearSide = ((nearCorners[0] - nearCorners[2]) * 0.5f).SquaredLength();
     const float farSide = ((farCorners[0] - farCorners[2]) * 0.5f).SquaredLength();

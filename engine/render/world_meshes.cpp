@@ -88,7 +88,7 @@ bool IsFarAway(const WorldMeshes::Body& body, const MeshRenderer& renderer) {
         if (!camera->Sees(renderer.object().Layer())) return true;
         if (camera->orthographic) return false;
         const float height =
-            2 * Distance(camera->object().Position(), middle) * std::tan(camera->fieldOfView * kHalfRadian);
+            2 * Distance(camera->object().Position(), middle) * std::tan(camera->SeenAngle() * kHalfRadian);
         return size < height * kSmall;
     });
 }

@@ -194,7 +194,7 @@ float Label::PixelsPerUnit() const {
     const float height = camera->orthographic
                              ? camera->orthographicSize * 2
                              : 2 * std::max(camera->WorldToScreen(object().Position()).z, camera->near) *
-                                   std::tan(camera->fieldOfView * 0.5f * kDegreesToRadians);
+                                   std::tan(camera->SeenAngle() * 0.5f * kDegreesToRadians);
     return scale * camera->PixelRect().height / std::max(height, 0.001f);
 }
 

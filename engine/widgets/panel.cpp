@@ -50,9 +50,11 @@ float Panel::FinalAlpha() const {
 
 Rect Panel::LocalRect() const {
     if (const Widget* widget = area.Get()) {
+        // Reading them may move the widget, and this panel with it.
+        const std::array<Vec3, 4> corners = widget->Corners();
         const Matrix toLocal = object().World().Inverse();
         Bounds bounds;
-        for (const Vec3 corner : widget->Corners()) bounds.Add(toLocal.Point(corner));
+        for (const Vec3 corner : corners) bounds.Add(toLocal.Point(corner));
         return {bounds.min.x, bounds.min.y, bounds.Size().x, bounds.Size().y};
     }
     Vec2 size{float(width_), float(height_)};

@@ -6,6 +6,13 @@
 
 namespace engine {
 
+namespace {
+
+/// What a screen shows at least, in units, and an upright one.
+constexpr float kWidth = 960, kHeight = 720, kUprightWidth = 640, kUprightHeight = 1100;
+
+}  // namespace
+
 UiRoot::UiRoot() { PanelList::CountNew(); }
 
 Object& UiRoot::New(std::string_view name) {
@@ -37,10 +44,13 @@ void UiRoot::Fit() {
 }
 
 int UiRoot::Height() const {
-    constexpr float kNarrowest = 4.0f / 3;
-    return int(std::lround(float(height_) * std::max(1.0f, kNarrowest / Screen::Instance().Aspect())));
+    const float aspect = Screen::Instance().Aspect();
+    const float needed = std::max({kHeight, std::min(kWidth / aspect, kUprightHeight), kUprightWidth / aspect});
+    return int(std::lround(float(height_) * needed / kHeight));
 }
 float UiRoot::Width() const { return float(Height()) * Screen::Instance().Aspect(); }
+
+bool UiRoot::IsUpright() const { return Screen::Instance().Aspect() < kWidth / kUprightHeight; }
 
 Rect UiRoot::LocalRect() const {
     const float width = Width(), height = float(Height());

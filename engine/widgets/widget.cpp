@@ -147,8 +147,12 @@ void Widget::SizeByContent() {
         const Object* other = by.of.Get();
         if (!other) return now;
         const Widget* widget = other->Get<Widget>();
-        const std::optional<Rect> rect = widget ? widget->LocalRect() : WidgetBounds(*other, *other);
-        return std::max(by.least, by.plus + (rect ? int(std::ceil((*rect).*size - 0.01f)) : 0));
+        const Panel* panel = widget ? nullptr : other->Get<Panel>();
+        const std::optional<Rect> rect = widget  ? widget->LocalRect()
+                                         : panel ? panel->LocalRect()
+                                                 : WidgetBounds(*other, *other);
+        const int own = std::max(by.least, by.plus + (rect ? int(std::ceil((*rect).*size - 0.01f)) : 0));
+        return by.most > 0 ? std::min(own, by.most) : own;
     };
     const int width = follow(widthBy, &Rect::width, width_), height = follow(heightBy, &Rect::height, height_);
     if (width != width_ || height != height_) SetSize(width, height);

@@ -35,14 +35,17 @@ struct Anchor {
     }
 };
 
-/// A size that follows from another object: a widget's size, else the room that the widgets below it take.
+/// A size that follows from another object: a widget's or panel's size, else the room that the widgets below it take.
 struct SizeBy {
     Ref<Object> of;
     /// Added, in units.
     int plus = 0;
     int least = 0;
+    /// 0 for any size.
+    int most = 0;
     static constexpr auto Fields() {
-        return ListFields(Field("of", &SizeBy::of), Field("plus", &SizeBy::plus), Field("least", &SizeBy::least));
+        return ListFields(Field("of", &SizeBy::of), Field("plus", &SizeBy::plus), Field("least", &SizeBy::least),
+                          Field("most", &SizeBy::most));
     }
 };
 

@@ -11,6 +11,7 @@
 #include "engine/widgets/layout/scroll_bar.h"
 #include "engine/widgets/layout/scroll_view.h"
 #include "engine/widgets/layout/table.h"
+#include "engine/widgets/layout/upright.h"
 #include "engine/widgets/layout/wheel.h"
 #include "engine/widgets/panel.h"
 #include "engine/widgets/progress_bar.h"
@@ -42,6 +43,7 @@ void RegisterWidgetTypes() {
     ComponentTypes::Register<Button>("Button");
     ComponentTypes::Register<KeyFocus>("KeyFocus");
     ComponentTypes::Register<FocusStart>("FocusStart");
+    ComponentTypes::Register<FocusEnd>("FocusEnd");
     ComponentTypes::Register<BackKey>("BackKey");
     ComponentTypes::Register<OwnTab>("OwnTab");
     ComponentTypes::Register<Entrance>("Entrance");
@@ -57,6 +59,7 @@ void RegisterWidgetTypes() {
     ComponentTypes::Register<WheelGround>("WheelGround");
     ComponentTypes::Register<Grid>("Grid");
     ComponentTypes::Register<Table>("Table");
+    ComponentTypes::Register<Upright>("Upright");
     ComponentTypes::Register<PopupList>("PopupList");
     ComponentTypes::Register<PopupRow>("PopupRow");
     ComponentTypes::Register<TweenAlpha>("TweenAlpha");

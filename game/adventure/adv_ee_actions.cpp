@@ -7,6 +7,7 @@
 #include "game/adventure/adv_globals.h"
 #include "game/adventure/adv_model.h"
 #include "game/adventure/bool_parser.h"
+#include "game/core/store/text_ids.h"
 #include "game/learning/expressions/global_var_service.h"
 #include "game/learning/game_config_model.h"
 #include "game/ui/popups/confirm_parameters.h"
@@ -62,7 +63,7 @@ Result AdvEEActions::popup(const EEArguments& args) {
     }
     ConfirmCancelParameters parameters;
     parameters.message = message;
-    parameters.buttonLabel = ExpressionEngine::Instance().getStringValue("ok_button");
+    parameters.buttonLabel = ExpressionEngine::Instance().getStringValue(TextIds::okButton);
     PopupFactoryService::Instance().createAndAddPopup("AdvConfirmWindow", Share(std::move(parameters)), true);
     return Outcome(true);
 }

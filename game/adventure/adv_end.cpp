@@ -71,6 +71,8 @@ Json IncorrectAnswers() {
 }  // namespace
 
 void AdvModel::ShowEndAdventureUI() {
+    // A run is paid once.
+    if (resultsPage_) return Log::Warning("The results of {} are shown already", id);
     Globals& globals = Globals::Instance();
     const bool isAssessment = activity && activity->is_assesment;
     globals.Set(Result::is_assesment, isAssessment);

@@ -64,6 +64,8 @@ void AdvFiniteController::InitToFree() {
         if (model.dataProvider->Get<bool>(Adventure::Activities::reset_on_start)) model.ClearState();
     }
     QuestModel::Instance().PopulateQuests();
+    // It has begun anew, and who launches it without a word goes on from there.
+    if (model.activityState) model.dataProvider->Set(Adventure::Activities::reset_on_start, false);
     // The window may have been closed in the middle of one that was played once more.
     for (const auto& goal : model.goals)
         if (goal->currentScriptElementIndex() > 0) model.LeaveReplay(*goal);

@@ -2,6 +2,7 @@
 #include "engine/text/text.h"
 #include "game/adventure/adv_event.h"
 #include "game/adventure/adv_model.h"
+#include "game/adventure/quest/quest_model.h"
 #include "game/core/env_model.h"
 #include "game/core/events/dispatcher.h"
 #include "game/core/events/timing_service.h"
@@ -9,8 +10,8 @@
 #include "game/core/modules/loading_service.h"
 #include "game/core/store/provided.h"
 #include "game/core/store/string_table.h"
+#include "game/core/store/text_ids.h"
 #include "game/learning/game_config_model.h"
-#include "game/adventure/quest/quest_model.h"
 #include "game/ui/popups/confirm_parameters.h"
 #include "game/ui/popups/popup_factory_service.h"
 
@@ -40,8 +41,8 @@ void AdvModel::KillAdventureOnLoadingFailed() {
     QuitAdventure(false);
     Provided<IAnalyticsService>::Instance().LogException(loadError.empty() ? moduleName : loadError, true);
     const auto parameters = std::make_shared<ConfirmParameters>();
-    parameters->message = StringTable::TextOf("adventure_load_failed");
-    parameters->buttonLabel = StringTable::TextOf("ok_button");
+    parameters->message = StringTable::TextOf(TextIds::adventureLoadFailed);
+    parameters->buttonLabel = StringTable::TextOf(TextIds::okButton);
     PopupFactoryService::Instance().createAndAddPopup("AdvConfirmWindow", parameters, false);
 }
 

@@ -35,7 +35,6 @@
 #include "game/presentation/displays/fade_view.h"
 #include "game/presentation/displays/place/cage_view.h"
 #include "game/presentation/displays/place/goal_indicator_view.h"
-#include "game/presentation/displays/place/person_tap.h"
 #include "game/presentation/displays/place/skybox_view.h"
 #include "game/presentation/displays/place/teleport_view.h"
 #include "game/presentation/displays/results/speed_accuracy_mod_view.h"
@@ -285,7 +284,6 @@ void SetupCamera(const LevelSetup& setup, AdvModel& model) {
     if (!setup.cameraTemplate) return Log::Error("There is no template for the camera's rig");
     Object& rig = setup.cameraTemplate->Instantiate(model.context());
     rig.Add<CamView>();
-    rig.Add<PersonTap>();
     Object& camera = main.object();
     camera.SetParent(&rig);
     camera.SetLocalPosition({});

@@ -2,12 +2,15 @@
 
 #include "engine/navigation/nav_agent.h"
 #include "engine/navigation/navigation.h"
-#include "game/adventure/actions/script_action_navigate.h"
+#include "game/adventure/actions/questions/script_action_prompt_correction.h"
+#include "game/adventure/actions/script_action_inventory.h"
 #include "game/adventure/adv_event.h"
 #include "game/adventure/adv_model.h"
 #include "game/characters/avatar/looks/hide_skinned_meshes.h"
 #include "game/characters/movement/actor_movement.h"
 #include "game/characters/movement/engaged_in_place.h"
+#include "game/characters/movement/keyboard_controllers.h"
+#include "game/characters/movement/keyboard_walk.h"
 #include "game/characters/movement/movement_disabled.h"
 #include "game/characters/movement/nav_follow.h"
 #include "game/characters/movement/nav_hybrid.h"
@@ -34,6 +37,13 @@ const Object* SpotOf(std::string_view id) {
 const Object* SpotIn(const GoalVO& goal, const ActorVO& actor) {
     const GoalVO::CastMember* member = goal.FindCast(actor);
     return member ? SpotOf(member->spot) : nullptr;
+}
+
+/// A line, a correction, a question, or a request for a thing.
+bool IsSpoken(const ScriptElementVO& element) {
+    const std::string& action = element.actionStr;
+    return element.actionIsInput() || action == ScriptActionPrompt::ActionKey ||
+           action == ScriptActionPromptCorrection::ActionKey || action == ScriptActionInventory::ActionKey;
 }
 
 engine::Component* Twin(const engine::Component& component, const Object& otherBody) {
@@ -100,20 +110,21 @@ void ActorView::Frame() {
         TellProgress();
         if (HasArrived()) {
             SwitchToMovementDisabled();
-            moveCMD_ = MoveCMD::NONE;
-            Dispatcher::Instance().Dispatch(AdvEvent::NAVIGATION_COMPLETE, actorID);
+            Arrive();
         }
         EnterGoalEarly();
     }
-    if (moveCMD_ == MoveCMD::MOVE && nav_->navInfo().complete()) {
-        moveCMD_ = MoveCMD::NONE;
-        Dispatcher::Instance().Dispatch(AdvEvent::NAVIGATION_COMPLETE, actorID);
-    }
+    if (moveCMD_ == MoveCMD::MOVE && nav_->navInfo().complete()) Arrive();
     if (!isListening_) BeginListening();
 }
 
 void ActorView::BeginListening() {
     isListening_ = true;
+    if (actorID == AdvModel::Instance().playerActorId) {
+        // Nobody gets onto a table by a tap either.
+        object().Add<KeyboardHybrid>().jump = 0;
+        object().Add<KeyboardWalk>();
+    }
     auto& dispatcher = Dispatcher::Instance();
     dispatcher.AddListener(AdvEvent::LOOK_AT, Bind<&ActorView::onLookAt>(this));
     dispatcher.AddListener(AdvEvent::MODEL_ACTOR_CHANGED, Bind<&ActorView::StopToSpeak>(this));
@@ -217,6 +228,17 @@ void ActorView::GoalEngaged() {
     SwitchToEngagedInPlace();
 }
 
+void ActorView::Lead(engine::Component& controller) {
+    moveCMD_ = MoveCMD::LED;
+    isOnTheWay_ = false;
+    crossbar_->SetController(&controller);
+}
+
+void ActorView::Arrive() {
+    moveCMD_ = MoveCMD::NONE;
+    Dispatcher::Instance().Dispatch(AdvEvent::NAVIGATION_COMPLETE, actorID);
+}
+
 void ActorView::LookAt(const ActorVO& actor) {
     if (actor.sceneObject) engagedInPlace_->LookAt(actor.sceneObject->Position());
 }
@@ -248,9 +270,9 @@ bool ActorView::IsSpeaking() const {
     const AdvModel& adventure = AdvModel::Instance();
     const auto& speaker = adventure.activeActor();
     if (!adventure.activeGoal() || !speaker || speaker->id() != actorID) return false;
-    // Whoever a script sends off is to go. Between two of its elements nobody stops or goes on.
+    // Between two elements of a script nobody stops or goes on.
     const auto& element = adventure.activeScriptElement();
-    return element ? element->actionStr != ScriptActionNavigate::ActionKey : moveCMD_ == MoveCMD::SPEAK;
+    return element ? IsSpoken(*element) : moveCMD_ == MoveCMD::SPEAK;
 }
 
 void ActorView::StopToSpeak() {

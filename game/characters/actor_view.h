@@ -28,6 +28,8 @@ public:
         ENGAGED,
         /// Follows, but goes to its own spot of a goal that the player is near.
         FOLLOW_OVERRIDE,
+        /// Wherever the player's keys lead them.
+        LED,
         /// On the way, but says something first: stands still for it, turned to the player.
         SPEAK,
     };
@@ -48,6 +50,9 @@ public:
     void StopNavigation() { NoInteraction(); }
     void NoInteraction();
     void GoalEngaged();
+    /// One of the body's controllers has it until the actor is told something else, or `Arrive` ends that.
+    void Lead(engine::Component& controller);
+    void Arrive();
     void LookAt(const ActorVO& actor);
     /// Shows the body that fits the player's setting, in the place and state of the other one.
     void ChangeGender(ActorVO& actor);

@@ -153,7 +153,8 @@ void Launch(engine::Script& script, const std::string& activity) {
     float progress = 0;
     const std::clock_t work = std::clock();
     const auto begin = Clock::now();
-    for (auto last = begin; isLoading() && Clock::now() < begin + std::chrono::seconds(kSeconds); ++count) {
+    const auto end = begin + std::chrono::seconds(kSeconds);
+    for (auto last = begin; isLoading() && (count < kSeconds * 60 || Clock::now() < end); ++count) {
         const auto start = Clock::now();
         progress = LoadingService::Instance().Progress();
         script.GetApplication().Step(std::chrono::duration<double>(start - std::exchange(last, start)).count());

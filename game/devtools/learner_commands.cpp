@@ -6,7 +6,7 @@
 #include "engine/core/fields.h"
 #include "engine/core/log.h"
 #include "game/adventure/adv_model.h"
-#include "game/core/console/shell_executer.h"
+#include "game/core/console/shell.h"
 #include "game/core/store/globals.h"
 #include "game/learning/activities/activity_state.h"
 #include "game/learning/activities/objectives_model.h"
@@ -71,7 +71,7 @@ class FinishActivityCommand : public ShellCommand {
         KeepBest(progress + "complete_count", state.GetAdvCompleteCount());
         const bool isFirst = state.GetAdvCompleteCount() == 1;
         const std::string& reward = isFirst ? activity->first_time_reward : activity->subsequent_reward;
-        if (!reward.empty()) ShellExecuter::Instance().Execute(reward);
+        Shell::New()->Queue(reward);
     }
 };
 

@@ -65,7 +65,7 @@ Vec2 RestlessPlayer::AnyPoint() {
 void RestlessPlayer::Act() {
     static constexpr Key kKeys[] = {Key::Escape, Key::Tab,  Key::Enter, Key::Space, Key::Left,
                                     Key::Right,  Key::Down, Key::Up,    Key::W,     Key::Backspace};
-    static constexpr std::pair<int, int> kSizes[] = {{1280, 720}, {960, 720}, {1600, 720}, {720, 960}, {1280, 800}};
+    static constexpr std::pair<int, int> kSizes[] = {{1280, 720}, {960, 720}, {1600, 720}, {420, 860}, {1280, 800}};
     const double what = Chance();
     if (what < 0.7) {
         if (TapButton()) return;

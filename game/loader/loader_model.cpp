@@ -26,6 +26,7 @@
 #include "game/core/persistence/persistence_shim.h"
 #include "game/core/store/globals_tsv.h"
 #include "game/core/store/string_table.h"
+#include "game/core/store/text_ids.h"
 #include "game/core/version_service.h"
 #include "game/learning/activities/progress.h"
 #include "game/learning/game_config_model.h"
@@ -72,7 +73,7 @@ LoaderModel& LoaderModel::Instance() { return engine::Single<LoaderModel>(); }
 
 void LoaderModel::Start() {
     // Until the string table is there, which may be what fails.
-    Globals::Instance().Set("sheet.strings.fatal_error_default_msg.text",
+    Globals::Instance().Set(StringTable::KeyOf(TextIds::fatalErrorDefaultMsg),
                             "Sorry, there's been an error.  Please close and re-open the app and try again.");
     if (engine::Object* root = context()) QRTModel::Instance().root = root->Get<engine::Component>();
     LoadingService::Instance().LongLoadThreshold = kLongLoad;
@@ -251,12 +252,12 @@ void LoaderModel::OnQuit() {
         "APP", "quit", engine::text::FromNumber(float(engine::Clock::Instance().SinceStart())), 0);
 }
 
-void LoaderModel::TellOfUnsavedProgress() { TellOfFullDisk("disk_full_save"); }
+void LoaderModel::TellOfUnsavedProgress() { TellOfFullDisk(TextIds::diskFullSave); }
 
 void LoaderModel::TellOfFullDisk(const std::string& text) {
     const auto parameters = std::make_shared<ConfirmParameters>();
     parameters->message = StringTable::TextOf(text);
-    parameters->buttonLabel = StringTable::TextOf("ok_button");
+    parameters->buttonLabel = StringTable::TextOf(TextIds::okButton);
     PopupFactoryService::Instance().RegisterResource("ConfirmWindow");
     PopupFactoryService::Instance().createAndAddPopup("ConfirmWindow", parameters, true);
 }

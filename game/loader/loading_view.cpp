@@ -8,6 +8,9 @@
 #include "game/core/env_model.h"
 #include "game/core/modules/load_monitor.h"
 #include "game/core/modules/loading_service.h"
+#include "game/learning/activities/activity_state.h"
+#include "game/learning/activities/mini_game_data_model.h"
+#include "game/learning/activities/objectives_model.h"
 
 namespace game {
 
@@ -20,6 +23,13 @@ constexpr std::string_view kIsLong = "runtime.load.long";
 constexpr int kArrival = 1;
 /// Seconds in which a tip can be read.
 constexpr double kReading = 2.2;
+
+/// The clock of such a round runs as soon as its place is there.
+bool IsAgainstTheClock() {
+    const auto* activity = ObjectivesModel::Instance().activities.Find(MiniGameDataModel::Instance().activity);
+    return activity && ActivityState(*activity).IsSpeedActive();
+}
+
 }  // namespace
 
 void LoadingView::Start() {
@@ -138,7 +148,8 @@ void LoadingView::SetAspect(bool fit) {
 void LoadingView::OnHintChanged() {
     const std::string& hint = LoadingService::Instance().hint();
     SetLoadingHint(hint);
-    if (!hint.empty() && shownAt_ == engine::Clock::Instance().SinceStart()) tip_ = kReading;
+    const bool isNew = shownAt_ == engine::Clock::Instance().SinceStart();
+    if (!hint.empty() && isNew && !IsAgainstTheClock()) tip_ = kReading;
 }
 void LoadingView::OnLearnEnglishChanged() { SetLearnLabel(LoadingService::Instance().learnEnglish()); }
 void LoadingView::SetProgress(float value) {

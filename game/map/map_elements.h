@@ -13,10 +13,13 @@ public:
     std::vector<engine::Ref<TweenContainer>> tweens;
     /// Travels from one place to the next, with a `MapTransistion`. May be none.
     engine::Ref<engine::Object> transition;
+    /// Large enough to cover any screen, with the paper that it is on. May be none.
+    engine::Ref<engine::Widget> picture;
 
     static constexpr auto Fields() {
         return ListFields(engine::Field("tweens", &MapPanelElements::tweens),
-                          engine::Field("transition", &MapPanelElements::transition));
+                          engine::Field("transition", &MapPanelElements::transition),
+                          engine::Field("picture", &MapPanelElements::picture));
     }
 };
 

@@ -5,7 +5,9 @@
 #include "engine/assets/resources.h"
 #include "engine/core/clock.h"
 #include "engine/core/json.h"
+#include "engine/device/device.h"
 #include "game/content/bundles/audio_manager.h"
+#include "game/content/language_service.h"
 #include "game/content/variations/patches_service.h"
 #include "game/core/console/console_register_service.h"
 #include "game/core/env_model.h"
@@ -17,12 +19,12 @@
 #include "game/core/modules/module_manager_service.h"
 #include "game/core/persistence/persistence_shim.h"
 #include "game/core/store/provided.h"
+#include "game/core/store/string_table.h"
 #include "game/core/store/vars.h"
 #include "game/learning/activities/activity_state.h"
 #include "game/learning/activities/mini_game_data_model.h"
 #include "game/learning/activities/objectives_model.h"
 #include "game/learning/activities/progress.h"
-#include "game/learning/expressions/expression_engine.h"
 #include "game/learning/game_config_model.h"
 #include "game/learning/neighbours/i_speech.h"
 #include "game/loader/loader_model.h"
@@ -66,6 +68,13 @@ List<std::string> IdsOf(const ObjectiveVO& objective) {
     List<std::string> ids;
     for (const auto& activity : objective) ids.push_back(activity->id());
     return ids;
+}
+
+/// What is read while it loads. Where an adventure tells how to go about with the keyboard, whoever has one reads that.
+std::string LoadingHint(const ActivityVO& activity) {
+    const std::string keys = "keys_" + activity.id();
+    const bool hasKeyboard = !engine::Device::Instance().IsHandheld();
+    return StringTable::TextOf(hasKeyboard && IsInSheet("sheet.strings", keys) ? keys : activity.loadingHint);
 }
 
 /// Whoever plays already isn't disturbed by what another start would change.
@@ -206,8 +215,7 @@ void MapModel::LaunchAdventure(const std::string& adventure) {
     activity->attempted = true;
     Dispatcher::Instance().Dispatch(ObjectiveEvents::MODEL_ACTIVITY_CHANGED, activity);
     ModuleManagerService& modules = ModuleManagerService::Instance();
-    modules.LoadModule(activity->module, activity->LoadingImage(),
-                       ExpressionEngine::Instance().getStringValue(activity->loadingHint));
+    modules.LoadModule(activity->module, activity->LoadingImage(), LoadingHint(*activity));
     // There is no such module: the player has stayed here.
     if (modules.focusedName() == moduleName) return;
     globals.Set(Vars::Adventure::IN_ADVENTURE, true);
@@ -243,6 +251,9 @@ void MapModel::LoadAdventureSpreadsheet(const std::string& hash, bool isMale) {
         {objectives.json(), patch("activities", {}), patch("adventure_activities", std::move(sheetOf))});
     if (!merged) return;
     objectives.OverrideJSON(*merged);
+    // The sheet's own texts are English.
+    LanguageService& languages = LanguageService::Instance();
+    languages.SetLanguage(languages.language());
     MiniGameDataModel::Instance().activity = kTriedAdventure;
     GameConfigModel::Instance().SetIsMale(isMale);
     ModuleManagerService::Instance().LoadModule("Adventure");
@@ -262,10 +273,10 @@ void MapModel::Advance(const std::string& previous, bool pronunciation, const Ac
     std::optional<std::string> next;
     engine::Guarded("the next adventure", [&] { next = GameConfigModel::Instance().NextAdventure(previous); });
     if (!next) return;
-    const bool isNextAdventure = previous == kRootAdventure || pronunciation;
+    const std::string lesson = previous + std::string(kPronunciation);
+    const bool isNextAdventure = previous == kRootAdventure || pronunciation || !IsInSheet("sheet.activities", lesson);
     if (Setting("update_last_played_on_complete"))
-        Globals::Instance().Set(Progress::Effects::lastPlayed,
-                                isNextAdventure ? *next : previous + std::string(kPronunciation));
+        Globals::Instance().Set(Progress::Effects::lastPlayed, isNextAdventure ? *next : lesson);
     EngineCallbacks::Instance().StartRoutine(isNextAdventure ? AdvanceToNextAdventure(previous, *next)
                                                              : AdvanceToPronunciation(previous));
 }

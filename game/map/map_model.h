@@ -55,8 +55,9 @@ public:
 
     /// Shows an activity's place, moving there with `tween`, and the objective of the skill level that it belongs to.
     void FocusAdventure(const std::string& adventure, bool tween);
-    /// Goes on to the place behind this one, after a pronunciation lesson or after an adventure. Behind the last place
-    /// of an objective nothing happens, and the callback waits for a later advance.
+    /// Goes on to the place behind this one, after a pronunciation lesson or after an adventure, whose own lesson comes
+    /// first where there is one. Behind the last place of an objective nothing happens, and the callback waits for a
+    /// later advance.
     void Advance(const std::string& previous, bool pronunciation, const Action& callback = {});
     void TransitionBetweenAdventures(const std::string& startingAdv, const std::string& targetAdv);
 
@@ -91,6 +92,14 @@ public:
     /// The name of its page template.
     const std::string& map() const { return map_; }
     void map(const std::string& name);
+
+    static constexpr auto Fields() {
+        using engine::Field;
+        return ListFields(Field("adventures", &MapModel::adventures_), Field("map", &MapModel::map_),
+                          Field("onFocusActions", &MapModel::onFocusActions_),
+                          Field("advanceCallback", &MapModel::advanceCallback_),
+                          Field("focusCallback", &MapModel::focusCallback_));
+    }
 
 private:
     using ShowPage = void (MapModel::*)(const std::string&, const Action&);

@@ -7,6 +7,7 @@
 #include "engine/device/screen.h"
 #include "engine/widgets/touch/activation.h"
 #include "engine/widgets/touch/event_camera.h"
+#include "engine/widgets/ui_root.h"
 #include "game/learning/activities/objectives_model.h"
 #include "game/learning/activities/progress.h"
 #include "game/learning/game_config_model.h"
@@ -14,6 +15,7 @@
 #include "game/map/map_model.h"
 #include "game/map/map_transistion.h"
 #include "game/map/places/map_adventures_data.h"
+#include "game/map/places/map_onward_view.h"
 
 namespace game {
 
@@ -38,11 +40,30 @@ void MapPanelView::Start() {
     dispatcher.AddListener(MapEvent::FOCUS, Bind<&MapPanelView::CenterOn>(this));
     dispatcher.AddListener(MapEvent::FOCUS_INSTANT, Bind<&MapPanelView::ForceCenter>(this));
     dispatcher.AddListener(MapEvent::TRANSITION, Bind<&MapPanelView::OnTransition>(this));
+    FitPaper();
     OnAdventuresChanged();
     // Of the highlighted place the model will tell later, but the player sees the page before that.
     const List<std::string>& shown = MapModel::Instance().adventures();
     const auto highlighted = Globals::Instance().Get<std::string>(Progress::Effects::highlighted);
     if (!shown.empty()) ForceCenter(std::ranges::count(shown, highlighted) > 0 ? highlighted : shown.front());
+}
+
+void MapPanelView::FitPaper() {
+    const auto* elements = Get<MapPanelElements>();
+    const auto* screen = object().GetAbove<engine::UiRoot>();
+    if (!elements || !elements->picture || !screen || !scrollView_) return;
+    paperFor_ = engine::Screen::Instance().Version();
+    const engine::Rect room = screen->LocalRect();
+    const float width = float(elements->picture->Width()), height = float(elements->picture->Height());
+    const float size = std::max({1.0f, room.width / width, room.height / height});
+    scrollView_->object().SetLocalScale({size, size, 1});
+    scrollView_->ResetPosition();
+    // What stands on it can be read as it is.
+    const auto keepSize = [&](const auto& views) {
+        for (const auto* view : views) view->object().SetLocalScale({1 / size, 1 / size, 1});
+    };
+    keepSize(scrollView_->object().GetAllBelow<AdventureButtonView>(true));
+    keepSize(scrollView_->object().GetAllBelow<MapOnwardView>(true));
 }
 
 void MapPanelView::OnAdventuresChanged() {
@@ -176,6 +197,7 @@ void MapPanelView::CenterOn(const std::string& adventure) {
 
 void MapPanelView::Frame() {
     // In another window, the paper lies otherwise.
+    if (paperFor_ != engine::Screen::Instance().Version()) FitPaper();
     if (!isLaid_ || screen_ != engine::Screen::Instance().Version()) ForceCenter(center_);
     if (!tweening_) return;
     // A finger on the paper has the say.

@@ -42,6 +42,8 @@ private:
         List<Button> buttons;
     };
 
+    /// The picture covers the screen.
+    void FitPaper();
     void FindButtons();
     void SetButtons(const List<Ids>& adventures, const std::string& rootAdventure);
     void Register(AdventureButtonView& button, const std::string& adventure);
@@ -60,6 +62,7 @@ private:
     /// The place that was brought to the middle last, and for which screen.
     std::string center_;
     uint32_t screen_ = 0;
+    uint32_t paperFor_ = 0;
     bool isLaid_ = true;
 
     bool tweening_ = false;

@@ -43,7 +43,6 @@ void RegisterMapTypes() {
     ComponentTypes::Register<MapDifficultyPath>("MapDifficultyPath");
     ComponentTypes::Register<MapFocusOnAdventure>("MapFocusOnAdventure");
     ComponentTypes::Register<MapLandscapeView>("MapLandscapeView");
-    ComponentTypes::Register<MapLevelTurnView>("MapLevelTurnView");
     ComponentTypes::Register<MapNextElements>("MapNextElements");
     ComponentTypes::Register<MapOnwardView>("MapOnwardView");
     ComponentTypes::Register<MapPanelElements>("MapPanelElements");

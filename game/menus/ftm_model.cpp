@@ -19,6 +19,7 @@
 #include "game/core/persistence/persistence_shim.h"
 #include "game/core/store/provided.h"
 #include "game/core/store/string_table.h"
+#include "game/core/store/text_ids.h"
 #include "game/learning/activities/objectives_model.h"
 #include "game/learning/config_data_service.h"
 #include "game/learning/expressions/expression_engine.h"
@@ -51,7 +52,7 @@ void FTMModel::Start(engine::Object& root) {
     Log::Info("Starting FirstTimeMenu");
     PopupFactoryService::Instance().RegisterResource("ConfirmWindow");
     Provided<ISpeech>::Instance().Pick();
-    LoadingService::Instance().SetHint(StringTable::TextOf("welcome_title"));
+    LoadingService::Instance().SetHint(StringTable::TextOf(TextIds::welcomeTitle));
     ContentManifest& content = ContentManifest::Instance();
     if (content.Ready() || content.RequiredPackage().empty()) return LoadObjectives();
     tokens_ = 0;
@@ -75,7 +76,7 @@ void FTMModel::OnContentOver() {
     Globals::Instance().RemoveListener(kProgress, Bind<&FTMModel::ShowProgress>(this));
     if (!content.Ready()) Log::Warning("Starting without some of the content: {}", content.ErrorMessage());
     if (content.ErrorMessage() == kDiskIsFull)
-        engine::Guarded("telling of the full disk", [] { LoaderModel::TellOfFullDisk("disk_full"); });
+        engine::Guarded("telling of the full disk", [] { LoaderModel::TellOfFullDisk(TextIds::diskFull); });
     LoadObjectives();
 }
 

@@ -147,7 +147,10 @@ void ManagerModel::PlayIntro() {
 }
 
 void ManagerModel::QuitFocusedModule() {
-    ModuleManagerService::Instance().QuitFocusedModule();
+    ModuleManagerService& modules = ModuleManagerService::Instance();
+    // There would be nothing left to go back to.
+    if (modules.Count() == 1) return Log::Warning("{} stays: it is the last module", modules.focusedName());
+    modules.QuitFocusedModule();
     Analytics().LogEvent("SETTINGS", "EXIT", "", 0);
 }
 

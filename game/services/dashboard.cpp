@@ -38,6 +38,7 @@ void Dashboard::Send(std::string_view what, std::string_view endpoint, const eng
 engine::Routine Dashboard::Upload(std::string address, std::string stats) {
     const engine::WebResponse response = co_await engine::Web::Instance().Post(
         address, stats, {{"Content-Type", "application/json"}, {"access_token", session()}});
+    if (response.status >= 400) Log::Warning("The learning dashboard answered with {}", response.status);
     Log::Info("{}", response.body);
 }
 

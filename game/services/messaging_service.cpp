@@ -9,6 +9,7 @@
 #include "game/core/modules/loading_service.h"
 #include "game/core/persistence/persistence_shim.h"
 #include "game/core/store/string_table.h"
+#include "game/core/store/text_ids.h"
 #include "game/services/all_analytics_services.h"
 #include "game/services/remote_message_command.h"
 #include "game/ui/popups/popup_factory_service.h"
@@ -277,7 +278,7 @@ void MessagingService::ShowMessage(const Message& message) {
     for (const auto& [name, value] : message.data) data[name] = value;
     globals.Set(Keys::DATA, Share(std::move(data)));
     globals.Set(Keys::LINK, message.link);
-    globals.Set(Keys::NEXT_TEXT, StringTable::TextOf("notification_popup_continue_button"));
+    globals.Set(Keys::NEXT_TEXT, StringTable::TextOf(TextIds::notificationPopupContinueButton));
     globals.Set(Keys::MESSAGE_AVAILABLE, true);
     Report("message", "received");
     PopupFactoryService::Instance().ShowPopup("RemoteMessagePopup");

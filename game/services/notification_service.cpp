@@ -10,6 +10,7 @@
 #include "game/core/events/dispatcher.h"
 #include "game/core/events/system_event_service.h"
 #include "game/core/store/string_table.h"
+#include "game/core/store/text_ids.h"
 #include "game/learning/game_config_model.h"
 #include "game/learning/prefs.h"
 #include "game/services/messaging_service.h"
@@ -67,7 +68,8 @@ void NotificationService::PlanDailyReminder() {
         {.year = today.year, .month = today.month, .day = today.day, .hour = time / 60, .minute = time % 60});
     // Below 0 when it is past for today, which the device understands.
     const int delay = int(target - now);
-    const std::string title = ReminderText("daily_reminder_title"), text = ReminderText("daily_reminder_text");
+    const std::string title = ReminderText(TextIds::dailyReminderTitle),
+                      text = ReminderText(TextIds::dailyReminderText);
     engine::Log::Info("Setting Notification:\n{}\n{}", title, text);
     engine::Log::Info("First notification will occur in {} seconds", delay);
     CreateRepeatingNotification(title, text, delay, kDay);

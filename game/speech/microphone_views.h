@@ -3,6 +3,8 @@
 #include "engine/widgets/label.h"
 #include "engine/widgets/layout/popup_list.h"
 #include "engine/widgets/progress_bar.h"
+#include "game/core/store/string_table.h"
+#include "game/core/store/text_ids.h"
 
 namespace game {
 
@@ -22,7 +24,7 @@ private:
 class MicrophoneLabel : public engine::Component {
 public:
     /// The store's key of the text that says so.
-    std::string messageKey = "sheet.strings.no_mic_detected.text";
+    std::string messageKey = StringTable::KeyOf(TextIds::noMicDetected);
 
     static constexpr auto Fields() { return ListFields(engine::Field("messageKey", &MicrophoneLabel::messageKey)); }
 

@@ -196,8 +196,11 @@ bool HttpServer::Send(int socket, const Request& request, Reply reply) {
 
 void StepUntil(engine::Application& app, const std::function<bool()>& isDone, double seconds, double frame) {
     const auto end = std::chrono::steady_clock::now() + std::chrono::duration<double>(seconds);
-    while (!isDone()) {
-        if (std::chrono::steady_clock::now() > end) throw std::runtime_error("what the test waits for doesn't come");
+    // A busy machine gets longer: it must have had its turns, too.
+    const double turns = seconds * 100;
+    for (int turn = 0; !isDone(); ++turn) {
+        if (turn > turns && std::chrono::steady_clock::now() > end)
+            throw std::runtime_error("what the test waits for doesn't come");
         std::this_thread::sleep_for(std::chrono::milliseconds(1));
         app.Step(frame);
     }

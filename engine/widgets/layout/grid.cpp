@@ -1,8 +1,28 @@
 #include "engine/widgets/layout/grid.h"
 
+#include "engine/widgets/panel.h"
+
 namespace engine {
 
+void Grid::Frame() {
+    Layout::Frame();
+    const Panel* panel = fitsPanel ? object().GetAbove<Panel>() : nullptr;
+    if (panel && panel->Width() != panelWidth_) RepositionSoon();
+}
+
+void Grid::FitPanel() {
+    const Panel* panel = object().GetAbove<Panel>();
+    if (!panel) return;
+    const Rect room = panel->LocalRect();
+    panelWidth_ = panel->Width();
+    maxPerLine = std::max(1, int(float(panelWidth_) / cellWidth));
+    const float margin = std::max(0.0f, room.width - cellWidth * float(maxPerLine)) / 2;
+    const Vec3 place = object().LocalPosition();
+    object().SetLocalPosition({mirrored ? room.Right() - margin : room.x + margin, place.y, place.z});
+}
+
 void Grid::Arrange(const std::vector<Object*>& children) {
+    if (fitsPanel) FitPanel();
     const int count = int(children.size());
     const int line = maxPerLine > 0 ? std::min(maxPerLine, count) : count;
     if (line == 0) return;

@@ -16,16 +16,26 @@ public:
     float cellHeight = 200;
     /// So many in a row or column, then the next begins; 0 puts all in one.
     int maxPerLine = 0;
+    /// As many in a row as its panel has room for, in the panel's middle. The object's place is the first cell's left
+    /// end.
+    bool fitsPanel = false;
 
     static constexpr auto Fields() {
         return CombinedFields(
             Layout::Fields(),
             ListFields(Field("arrangement", &Grid::arrangement), Field("cellWidth", &Grid::cellWidth),
-                       Field("cellHeight", &Grid::cellHeight), Field("maxPerLine", &Grid::maxPerLine)));
+                       Field("cellHeight", &Grid::cellHeight), Field("maxPerLine", &Grid::maxPerLine),
+                       Field("fitsPanel", &Grid::fitsPanel)));
     }
 
 protected:
     void Arrange(const std::vector<Object*>& children) override;
+    void Frame() override;
+
+private:
+    void FitPanel();
+
+    int panelWidth_ = 0;
 };
 
 }  // namespace engine

@@ -38,6 +38,8 @@ public:
     /// the pass waits.
     void RepositionSoon();
 
+    /// Are the children of a line read from the right?
+    virtual bool IsReadFromRight() const { return mirrored; }
     /// The children that take part, sorted.
     std::vector<Object*> Sorted() const;
 

@@ -79,12 +79,14 @@ void ScrollView::ResetPosition() {
     Stop();
     MoveBy(-Offset());
     UpdateScrollBars();
+    RememberPlace();
 }
 
 void ScrollView::UpdatePosition() {
     Stop();
     MoveBy(WayBack());
     UpdateScrollBars();
+    RememberPlace();
 }
 
 void ScrollView::TakeLayout() {
@@ -161,7 +163,23 @@ void ScrollView::OnScroll(float steps) {
 
 // Motion
 
+void ScrollView::RememberPlace() {
+    const Rect view = View();
+    size_ = {view.width, view.height};
+    offset_ = Offset();
+}
+
+void ScrollView::KeepPlace() {
+    const Rect view = View();
+    if (size_.x > 0 && (size_ - Vec2{view.width, view.height}).Length() > kStill && !IsMoving()) {
+        MoveBy(offset_ - Offset());
+        UpdatePosition();
+    }
+    RememberPlace();
+}
+
 void ScrollView::Frame() {
+    KeepPlace();
     const float seconds = Clock::Instance().UnscaledFrame();
     if (seconds > 0) {
         if (motion_ == Motion::Drag)

@@ -81,12 +81,16 @@ private:
     /// From where it would be after `way` to the nearest place within the bounds.
     Vec2 WayBack(Vec2 way = {}) const;
     bool Fits() const;
+    /// What was seen stays in sight when the view gets another size.
+    void KeepPlace();
+    void RememberPlace();
     void Slide(float seconds);
     void Glide(float seconds);
     void OnAnyPress(Object* object, bool pressed);
     void OnBar();
 
     Motion motion_ = Motion::None;
+    Vec2 size_, offset_;
     Vec2 speed_;
     Vec2 dragged_;
     Vec2 target_;

@@ -3,8 +3,10 @@
 #include "engine/core/clock.h"
 #include "engine/core/instances.h"
 #include "engine/device/screen.h"
+#include "engine/scene/world.h"
 #include "engine/widgets/button.h"
 #include "engine/widgets/input_field.h"
+#include "engine/widgets/layout/layout.h"
 #include "engine/widgets/layout/scroll_view.h"
 #include "engine/widgets/layout/wheel.h"
 #include "engine/widgets/panel.h"
@@ -21,6 +23,7 @@ namespace {
 constexpr float kRow = 1 / 30.0f;
 /// Around a thing in a list that is brought in sight, in units.
 constexpr float kMargin = 12;
+constexpr double kResizeSeconds = 0.3;
 /// What fills this much of the screen is a page's ground, not a button.
 constexpr float kGround = 0.95f;
 
@@ -58,6 +61,12 @@ Rect PlaceOf(const Object& thing) {
 /// The list that it lies in; none when it lies in none.
 ScrollView* ListOf(const Object& thing) { return thing.Parent() ? thing.Parent()->GetAbove<ScrollView>() : nullptr; }
 
+/// The part of the screen that a list shows its things in.
+Rect WindowOf(const ScrollView& list) {
+    const Panel* view = list.Get<Panel>();
+    return view ? OnScreen(view->object(), view->LocalRect()) : Rect{};
+}
+
 enum class Reach { Free, Waits, Covered };
 
 /// Could a finger touch it, if need be after a look further down its list? `Waits` is for a page on its way.
@@ -72,7 +81,7 @@ Reach ReachOf(const Object& thing) {
     const ScrollView* list = ListOf(thing);
     const Panel* view = list ? list->Get<Panel>() : nullptr;
     if (!view || !view->clips) return Reach::Covered;
-    const Rect window = OnScreen(view->object(), view->LocalRect());
+    const Rect window = WindowOf(*list);
     if (window.Contains(PlaceOf(thing).Center())) return Reach::Covered;
     const auto inList = TouchEvents::Instance().At(window.Center());
     if (!inList) return Reach::Free;
@@ -122,16 +131,16 @@ std::vector<Object*> Things(bool rightToLeft) {
         const ScrollView* list = ListOf(thing);
         auto block = list ? std::ranges::find(blocks, list, &Block::list) : blocks.end();
         if (block == blocks.end()) {
-            const Panel* view = list ? list->Get<Panel>() : nullptr;
-            const Vec2 middle = view ? OnScreen(view->object(), view->LocalRect()).Center() : place.Center();
-            block = blocks.insert(block, {list, middle, {}});
+            block = blocks.insert(block, {list, list ? WindowOf(*list).Center() : place.Center(), {}});
         }
         block->places.push_back({&thing, place.Center()});
     }
     SortAsRead(blocks, rightToLeft);
     std::vector<Object*> things;
     for (Block& block : blocks) {
-        SortAsRead(block.places, rightToLeft);
+        // English words keep their order on a page that is read from the right.
+        const auto* layout = block.list ? block.places.front().thing->Parent()->Get<Layout>() : nullptr;
+        SortAsRead(block.places, layout ? layout->IsReadFromRight() : rightToLeft);
         for (const Place& place : block.places) things.push_back(place.thing);
     }
     return things;
@@ -141,7 +150,10 @@ bool IsStart(const Object& thing) { return thing.GetAbove<FocusStart>() || thing
 
 Object* First(const std::vector<Object*>& things) {
     const auto begins = std::ranges::find_if(things, [](const Object* thing) { return IsStart(*thing); });
-    return begins != things.end() ? *begins : things.front();
+    if (begins != things.end()) return *begins;
+    // Whoever goes on pressing shouldn't have left.
+    const auto stays = std::ranges::find_if(things, [](const Object* thing) { return !thing->Get<BackKey>(); });
+    return stays != things.end() ? *stays : things.front();
 }
 
 /// Without a look at all things.
@@ -150,6 +162,26 @@ bool HasStart() {
         const Object& thing = area->object();
         return IsStart(thing) && UseOfKeys(thing) != TouchTarget::KeyUse::None && ReachOf(thing) == Reach::Free;
     });
+}
+
+/// How far to the side of a point it stands, for the keys up and down. The lines of a list stand below each other,
+/// however short they are: the way within one only tells which of its things is nearest.
+float Aside(const Object& thing, Vec2 from) {
+    constexpr float kWithinLine = 0.01f;
+    const float way = std::abs(PlaceOf(thing).Center().x - from.x);
+    const ScrollView* list = ListOf(thing);
+    if (!list) return way;
+    const Rect window = WindowOf(*list);
+    return std::max({window.x - from.x, from.x - window.Right(), 0.0f}) + kWithinLine * way;
+}
+
+/// What follows a thing among those beside it, or stands before it where it is the last; none where it is the only one.
+Object* NeighbourOf(const Object& thing, const std::vector<Object*>& things) {
+    const auto at = std::ranges::find(things, &thing);
+    const auto isBeside = [&](const Object* other) { return other != &thing && other->Parent() == thing.Parent(); };
+    if (const auto next = std::find_if(at, things.end(), isBeside); next != things.end()) return *next;
+    const auto before = std::find_if(std::reverse_iterator(at), things.rend(), isBeside);
+    return before == things.rend() ? nullptr : *before;
 }
 
 bool Has(const std::vector<Object*>& things, const Object* thing) {
@@ -168,6 +200,22 @@ void BringInSight(const Object& thing) {
 
 }  // namespace
 
+bool KeyFocus::HasFocus() {
+    const auto* focus = World::Instance().FindFirst<KeyFocus>();
+    return focus && focus->isShown_ && TouchEvents::Instance().Selected();
+}
+
+bool KeyFocus::IsSceneOpen() {
+    const Object* scene = TouchEvents::Instance().fallback.Get();
+    if (!scene || UseOfKeys(*scene) == TouchTarget::KeyUse::None) return false;
+    const Vec2 screen{float(Screen::Instance().Width()), float(Screen::Instance().Height())};
+    // Buttons leave room between them, a page doesn't.
+    for (const float x : {0.25f, 0.5f, 0.75f})
+        for (const float y : {0.25f, 0.5f, 0.75f})
+            if (!TouchEvents::Instance().At({x * screen.x, y * screen.y})) return true;
+    return false;
+}
+
 void KeyFocus::LateFrame() {
     const Input& input = Input::Instance();
     if (!input.Touches().empty()) {
@@ -182,7 +230,9 @@ void KeyFocus::LateFrame() {
 }
 
 void KeyFocus::OnKey(Key key) {
-    isWaiting_ = false;
+    // Whoever still turns the view as a talk begins leads the focus nowhere, and neither does who walks into it.
+    if (key == forScene_ && !Input::Instance().WentDown(key)) return;
+    if (key != Key::Shift && !(key >= Key::A && key <= Key::Z)) isWaiting_ = false;
     Object* selected = TouchEvents::Instance().Selected();
     const bool isTyping = selected && selected->Get<InputField>();
     if (key == Key::Tab) {
@@ -191,6 +241,11 @@ void KeyFocus::OnKey(Key key) {
         return Move(key);
     }
     if (isTyping) return;
+    if (key != Key::Enter && key != Key::Space && IsSceneOpen()) {
+        forScene_ = isShown_ && selected ? Key::None : key;
+        if (forScene_ != Key::None) return;
+        if (key == Key::Escape && !BackKey::IsTaken()) return TouchEvents::Instance().Select(nullptr);
+    }
     if (key >= Key::Left && key <= Key::Down) return Move(key);
     if (key != Key::Enter && key != Key::Space) return;
     // Nobody presses what they can't see: the first time it only shows the focus.
@@ -220,7 +275,8 @@ void KeyFocus::Move(Key key) {
     float least = INFINITY;
     for (Object* thing : things) {
         const Vec2 way = PlaceOf(*thing).Center() - from;
-        const float along = (isSideways ? way.x : way.y) * sign, across = std::abs(isSideways ? way.y : way.x);
+        const float along = (isSideways ? way.x : way.y) * sign;
+        const float across = isSideways ? std::abs(way.y) : Aside(*thing, from);
         const float distance = along + 2 * across;
         // What stands above or below isn't beside.
         const float leastWay = !isSideways ? row : across > row ? here.width / 2 : 1;
@@ -242,27 +298,41 @@ void KeyFocus::Press(Object& thing) {
     if (use == TouchTarget::KeyUse::None || ReachOf(thing) != Reach::Free) return;
     pressed_ = thing;
     holder_ = thing.Parent();
-    index_ = thing.SiblingIndex();
+    next_ = NeighbourOf(thing, Things(rightToLeft));
     if (use == TouchTarget::KeyUse::Press) TouchEvents::Instance().PressByKey(thing, true);
 }
 
 void KeyFocus::Release() {
     const Ref<Object> thing = std::exchange(pressed_, nullptr);
     if (thing && UseOfKeys(*thing) == TouchTarget::KeyUse::Press) TouchEvents::Instance().PressByKey(*thing, false);
-    // A word that has gone elsewhere leaves the focus to the next one.
-    if (!thing || !holder_ || thing->Parent() == holder_.Get() || holder_->ChildCount() == 0) return;
-    Choose(holder_->Children()[size_t(std::min(index_, int(holder_->ChildCount()) - 1))]);
+    if (!thing || !holder_ || thing->Parent() == holder_.Get()) return;
+    // A word that has gone elsewhere leaves the focus to the next one, the last word to what is done with all of them.
+    if (next_) return Choose(next_.Get());
+    const std::vector<Object*> things = Things(rightToLeft);
+    const auto end = std::ranges::find_if(things, [](const Object* other) { return other->Get<FocusEnd>() != nullptr; });
+    if (end != things.end()) Choose(*end);
 }
 
 void KeyFocus::Keep() {
     Object* focused = TouchEvents::Instance().Selected();
+    // In a window of another size a page needs a moment to find its places.
+    const double now = Clock::Instance().SinceStart();
+    const uint32_t screen = Screen::Instance().Version();
+    if (std::exchange(screen_, screen) != screen) resizedAt_ = now;
+    if (focused && focused->IsActive() && now < resizedAt_ + kResizeSeconds) return;
     const Reach reach = focused ? ReachOf(*focused) : Reach::Covered;
-    if (reach != Reach::Covered && !(isWaiting_ && HasStart())) return;
+    if (reach != Reach::Covered && !(isWaiting_ && (HasStart() || IsSceneOpen()))) return;
     if (!isShown_) {
         // Keys don't go behind a page.
         if (focused && !focused->Get<InputField>() && TouchEvents::Instance().At(PlaceOf(*focused).Center()))
             TouchEvents::Instance().Select(nullptr);
         return;
+    }
+    // Who goes about needs no button until something begins.
+    if (IsSceneOpen() && !HasStart()) {
+        isWaiting_ = true;
+        covered_.clear();
+        return TouchEvents::Instance().Select(nullptr);
     }
     const std::vector<Object*> things = Things(rightToLeft);
     if (things.empty()) return;
@@ -270,7 +340,9 @@ void KeyFocus::Keep() {
         const Ref<Object> before = covered_.back();
         if (before && !Has(things, before.Get())) break;
         covered_.pop_back();
-        if (before) return Choose(before.Get());
+        if (!before) continue;
+        isWaiting_ = !IsStart(*before);
+        return Choose(before.Get());
     }
     if (focused && !isWaiting_) covered_.emplace_back(focused);
     Object* first = First(things);
@@ -307,6 +379,7 @@ void KeyFocus::ShowFrame() {
     own->BringToFront();
 }
 
+void KeyFocus::Enabled() { screen_ = Screen::Instance().Version(); }
 void KeyFocus::Disabled() { pressed_ = nullptr; }
 
 // Escape
@@ -316,6 +389,12 @@ struct BackKeys {
     std::vector<BackKey*> all;
     uint64_t answeredIn = ~uint64_t(0);
 };
+
+/// Who goes about has led the focus to a button, and Escape gives that up first. It came by itself to who waits for an
+/// answer.
+bool IsFocusLed() {
+    return KeyFocus::HasFocus() && !IsStart(*TouchEvents::Instance().Selected()) && KeyFocus::IsSceneOpen();
+}
 }  // namespace
 
 void BackKey::Enabled() { Single<BackKeys>().all.push_back(this); }
@@ -323,12 +402,15 @@ void BackKey::Disabled() { std::erase(Single<BackKeys>().all, this); }
 
 void BackKey::Take() { Single<BackKeys>().answeredIn = Clock::Instance().FrameNumber(); }
 
+bool BackKey::IsTaken() { return Single<BackKeys>().answeredIn == Clock::Instance().FrameNumber(); }
+
 void BackKey::Frame() {
-    if (!Input::Instance().WentDown(Key::Escape)) return;
     // The first one that has its turn answers for all.
-    const uint64_t now = Clock::Instance().FrameNumber();
-    if (std::exchange(Single<BackKeys>().answeredIn, now) == now) return;
-    if (Button* button = Answering()) button->Click();
+    if (!Input::Instance().WentDown(Key::Escape) || IsTaken() || IsFocusLed()) return;
+    Button* button = Answering();
+    if (!button) return;
+    Take();
+    button->Click();
 }
 
 Button* BackKey::Answering() {

@@ -20,6 +20,12 @@ public:
     /// Things of one row follow each other from the right.
     bool rightToLeft = false;
 
+    /// Something is in focus, and the player sees it.
+    static bool HasFocus();
+    /// What lies behind all widgets has a use for keys, see `TouchEvents::fallback`, and a finger could get there. Then
+    /// it has the arrow keys until another key brings the focus, which Escape gives up again.
+    static bool IsSceneOpen();
+
     static constexpr auto Fields() {
         return ListFields(Field("frame", &KeyFocus::frame), Field("rightToLeft", &KeyFocus::rightToLeft));
     }
@@ -27,6 +33,7 @@ public:
 protected:
     // After all views, some of which move the focus by themselves.
     void LateFrame() override;
+    void Enabled() override;
     void Disabled() override;
 
 private:
@@ -42,18 +49,26 @@ private:
     bool isShown_ = false;
     /// The focus came by itself where no page begins; the next beginning that shows up has it.
     bool isWaiting_ = false;
+    /// Went down for the scene; held on, it repeats itself.
+    Key forScene_ = Key::None;
     Ref<Object> lastSelected_;
     /// What was in focus before pages came over it, the last one last.
     std::vector<Ref<Object>> covered_;
     Ref<Object> pressed_;
     // Where it was: pressing it may take it away.
-    Ref<Object> holder_;
-    int index_ = 0;
+    Ref<Object> holder_, next_;
+    // The screen's size when it was last looked at, and since when it is that.
+    uint32_t screen_ = 0;
+    double resizedAt_ = -INFINITY;
 };
 
 /// On a page the focus begins with the first thing on or below an object that has this, or that shows one which has it,
 /// else with the page's first.
 class FocusStart : public Component {};
+
+/// Beside a button: the focus goes there once the keys have taken the last thing of a list elsewhere, such as the last
+/// word into a sentence.
+class FocusEnd : public Component {};
 
 /// Beside an input field: the Tab key is the field's own while somebody types there, such as to complete a word.
 class OwnTab : public Component {};
@@ -65,6 +80,8 @@ public:
     static Button* Answering();
     /// Escape has closed something else in this frame, and clicks no button.
     static void Take();
+    /// It has done something in this frame.
+    static bool IsTaken();
 
 protected:
     void Enabled() override;

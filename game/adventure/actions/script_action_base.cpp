@@ -8,6 +8,7 @@
 #include "game/adventure/adv_globals.h"
 #include "game/adventure/adv_model.h"
 #include "game/core/events/event_timer_service.h"
+#include "game/core/store/text_ids.h"
 #include "game/learning/expressions/expression_engine.h"
 #include "game/learning/expressions/global_var_service.h"
 #include "game/speech/spoken_answers.h"
@@ -94,7 +95,7 @@ void ScriptActionBase::DelayAndX(float seconds, const engine::Callback<void()>& 
 engine::Ref<BaseMenuView> ScriptActionBase::OpenPopup(const std::string& name,
                                                       const std::shared_ptr<ConfirmParameters>& parameters,
                                                       bool reportScreen, const engine::Callback<void()>& closed) {
-    parameters->buttonLabel = ExpressionEngine::Instance().getStringValue("ok_button");
+    parameters->buttonLabel = ExpressionEngine::Instance().getStringValue(TextIds::okButton);
     engine::Object* popup = PopupFactoryService::Instance().createAndAddPopup(name, parameters, reportScreen);
     auto* view = popup ? popup->Get<BaseMenuView>() : nullptr;
     if (view)

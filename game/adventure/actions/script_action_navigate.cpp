@@ -30,11 +30,18 @@ bool ScriptActionNavigate::Execute() {
                                    .position = spot.Position(),
                                    .direction = engine::Quat::Look(spot.Forward()),
                                    .destinationLocationLabel = destinationLocationStr});
+    for (const std::string_view event : {ActorEvents::NAV_CHANGED, ActorEvents::MOVE_CHANGED})
+        Listen(event, Bind<&ScriptActionNavigate::OnSent>(Shared()));
     if (followTime > 0)
         DelayAndFinish(float(followTime));
     else if (followDistancePercentage <= 0)
         Finish();
     return true;
+}
+
+void ScriptActionNavigate::OnSent(const std::shared_ptr<ActorVO>& actor) {
+    const bool isOnTheWay = actor->navigate && !actor->moveTo && actor->currentPosition == destinationLocationStr;
+    if (IsRunning() && actor == theActor && followDistancePercentage > 0 && !isOnTheWay) Finish();
 }
 
 void ScriptActionNavigate::OnProgress(const std::shared_ptr<NavigateParams>& progress) {
@@ -45,6 +52,8 @@ void ScriptActionNavigate::OnProgress(const std::shared_ptr<NavigateParams>& pro
 
 void ScriptActionNavigate::Finish() {
     StopListening(AdvEvent::ACTOR_NAVIGATION_PROGRESS, Bind<&ScriptActionNavigate::OnProgress>(Shared()));
+    for (const std::string_view event : {ActorEvents::NAV_CHANGED, ActorEvents::MOVE_CHANGED})
+        StopListening(event, Bind<&ScriptActionNavigate::OnSent>(Shared()));
     if (!aborted) ScriptActionBase::Finish();
 }
 void ScriptActionNavigate::Abort() {

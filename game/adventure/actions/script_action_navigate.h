@@ -8,7 +8,8 @@ namespace game {
 class ArtCodeContract;
 
 /// "navigate": the actor walks to a spot. The script waits for so many seconds, or until so many percent of the way are
-/// done, whichever comes first; with neither it goes on at once, and the actor walks on.
+/// done or the actor no longer goes there, whichever comes first; with neither it goes on at once, and the actor walks
+/// on.
 class ScriptActionNavigate : public ScriptActionBase {
 public:
     static constexpr std::string_view ActionKey = "navigate";
@@ -25,6 +26,8 @@ private:
     static constexpr int threshold = 2;
 
     void OnProgress(const std::shared_ptr<NavigateParams>& progress);
+    /// Somebody has been sent elsewhere, or stopped.
+    void OnSent(const std::shared_ptr<ActorVO>& actor);
 
     std::shared_ptr<ActorVO> theActor;
     std::string destinationLocationStr;

@@ -3,13 +3,13 @@
 #include <algorithm>
 
 #include "engine/widgets/touch/activation.h"
+#include "game/adventure/adv_model.h"
+#include "game/adventure/quest/quest_model.h"
 #include "game/core/i_analytics_service.h"
 #include "game/core/store/globals.h"
 #include "game/core/store/provided.h"
 #include "game/core/store/vars.h"
 #include "game/learning/prefs.h"
-#include "game/ui/menus/menu_service.h"
-#include "game/adventure/quest/quest_model.h"
 #include "game/ui/ui_click_index.h"
 
 namespace game {
@@ -41,7 +41,6 @@ void QuestStatusView::init() {
         stepScrollView_ = parent->Get<engine::ScrollView>();
     closeButton->onClick.AddOnce(Bind<&QuestStatusView::handleCloseClick>(this));
     BaseMenuView::init();
-    MenuService::Instance().ShowBy(myId, Bind<&QuestStatusView::ShowForScript>(this));
 }
 
 void QuestStatusView::LateFrame() {
@@ -49,20 +48,21 @@ void QuestStatusView::LateFrame() {
     for (LabelText& step : steps_) step.Update();
 }
 
-void QuestStatusView::ShowForScript(bool isShown) {
-    QuestModel& model = QuestModel::Instance();
-    bringsIcon_ = !isShown || model.questIconVisible();
-    model.SetQuestStatusVisible(isShown);
-}
+void QuestStatusView::ShowById(bool isShown) { QuestModel::Instance().SetQuestStatusVisible(isShown); }
 
 void QuestStatusView::handleCloseClick() {
     QuestModel::Instance().SetQuestStatusVisible(false);
-    QuestModel::Instance().SetQuestIconVisible(std::exchange(bringsIcon_, true));
+    // In a talk there is no button to give back: its end brings it.
+    QuestModel::Instance().SetQuestIconVisible(!AdvModel::Instance().activeGoal());
 }
 
 void QuestStatusView::OnQuestStatusVisible() {
     const QuestModel& model = QuestModel::Instance();
-    if (Showing() == model.questStatusVisible()) return;
+    if (Showing() == model.questStatusVisible()) {
+        // Something else wanted it too: a step may have been done meanwhile.
+        if (Showing() && model.selectedQuest) drawQuest(model.selectedQuest);
+        return;
+    }
     UpdateView();
     if (model.selectedQuest && model.selectedQuest->progress.ProgressViewed())
         Globals::Instance().Set(Vars::Quest::CURRENT_PROGRESS_VIEWED, true);

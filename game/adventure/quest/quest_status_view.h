@@ -20,6 +20,7 @@ public:
     engine::Ref<engine::Object> QuestStepView_Completed, QuestStepView_Current, QuestStepView_NotStarted;
 
     void init() override;
+    void ShowById(bool isShown) override;
     void OnQuestStatusVisible();
     void UpdateView();
     void drawQuest(const std::shared_ptr<ActiveQuest>& quest);
@@ -42,7 +43,6 @@ protected:
     void LateFrame() override;
 
 private:
-    void ShowForScript(bool isShown);
     /// The room of the list is what its steps need, up to what the template gives it.
     void FitList();
     void AddStep(size_t index, const engine::Object& original, bool canBeChosen);
@@ -51,8 +51,6 @@ private:
     void ColourButtons(engine::Button& button, bool isStarted);
     void handleStepClick(int index);
 
-    /// Whoever closes it gets the button back that opened it. In a talk there was none.
-    bool bringsIcon_ = true;
     engine::Ref<engine::ScrollView> stepScrollView_;
     int mostHeight_ = 0;
     std::shared_ptr<ActiveQuest> quest_;

@@ -1,14 +1,14 @@
 #include "game/adventure/records/actor_vo.h"
 
 #include "engine/text/text.h"
+#include "game/adventure/adv_model.h"
 #include "game/characters/actor_save_state.h"
 #include "game/learning/game_config_model.h"
 
 namespace game {
 
 bool ActorVO::isMale() const {
-    // Who has two bodies has the player's.
-    if (!appearanceAlternative.empty()) return GameConfigModel::Instance().isMale();
+    if (id() == AdvModel::Instance().playerActorId) return GameConfigModel::Instance().isMale();
     const std::string lower = engine::text::Lower(gender);
     return lower == "m" || lower == "male";
 }

@@ -47,6 +47,7 @@ public:
     /// A new one, for an adventure that is put together in code; see `test_builders.h`.
     static ITestActorVO ID(std::string id);
 
+    /// As the sheet says; for the player, as they have chosen.
     bool isMale() const;
 
     void ResolveData() override { currentPosition = position; }

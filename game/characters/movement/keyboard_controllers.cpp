@@ -1,6 +1,7 @@
 #include "game/characters/movement/keyboard_controllers.h"
 
 #include "engine/device/input.h"
+#include "engine/widgets/touch/key_focus.h"
 
 namespace game {
 
@@ -8,8 +9,10 @@ using engine::Key;
 
 namespace {
 bool IsHeld(Key key) { return engine::Input::Instance().IsHeld(key); }
+/// The arrows may be leading from button to button.
+bool IsTurnHeld(Key key) { return IsHeld(key) && !engine::KeyFocus::HasFocus(); }
 /// 1, -1, or 0 for both and none.
-float Way(Key forth, Key back) { return float(IsHeld(forth)) - float(IsHeld(back)); }
+float Way(bool forth, bool back) { return float(forth) - float(back); }
 }  // namespace
 
 void KeyboardController::Start() {
@@ -20,25 +23,29 @@ void KeyboardController::Start() {
     moverContext_ = contexts.movementContext;
 }
 
+bool KeyboardController::IsGoing() { return IsHeld(Key::W) || IsHeld(Key::S) || IsHeld(Key::A) || IsHeld(Key::D); }
 bool KeyboardController::IsRunning() { return IsHeld(Key::Shift); }
 
-void KeyboardController::MoveBody() {
+engine::Vec3 KeyboardController::Velocity() const {
     const float speed = IsRunning() ? runSpeed : walkSpeed;
+    if (IsHeld(Key::D)) return object().Right() * speed;
+    if (IsHeld(Key::A)) return object().Right() * -speed;
+    if (IsHeld(Key::S)) return object().Forward() * -speed;
+    return IsHeld(Key::W) ? object().Forward() * speed : engine::Vec3();
+}
+
+void KeyboardController::MoveBody() {
     // What is asked holds until something else is.
-    crossbar_->MoveAlongGround(this, {});
-    if (IsHeld(Key::W)) crossbar_->MoveForward(this, speed);
-    if (IsHeld(Key::S)) crossbar_->MoveForward(this, -speed);
-    if (IsHeld(Key::A)) crossbar_->MoveRight(this, -speed);
-    if (IsHeld(Key::D)) crossbar_->MoveRight(this, speed);
+    crossbar_->MoveAlongGround(this, Velocity());
     crossbar_->RotateRight(this, 0);
-    if (IsHeld(Key::Left)) crossbar_->RotateRight(this, -turnSpeed);
-    if (IsHeld(Key::Right)) crossbar_->RotateRight(this, turnSpeed);
+    if (IsTurnHeld(Key::Left)) crossbar_->RotateRight(this, -turnSpeed);
+    if (IsTurnHeld(Key::Right)) crossbar_->RotateRight(this, turnSpeed);
 }
 
 void KeyboardController::Animate(float speed, float turn) {
-    animatorContext_->moveY = speed * Way(Key::W, Key::S);
-    animatorContext_->moveX = speed * Way(Key::D, Key::A);
-    animatorContext_->spin = turn * Way(Key::Right, Key::Left);
+    animatorContext_->moveY = speed * Way(IsHeld(Key::W), IsHeld(Key::S));
+    animatorContext_->moveX = speed * Way(IsHeld(Key::D), IsHeld(Key::A));
+    animatorContext_->spin = turn * Way(IsTurnHeld(Key::Right), IsTurnHeld(Key::Left));
 }
 
 void KeyboardController::Jump() {

@@ -15,6 +15,11 @@ public:
     float turnSpeed = 2;
     float jump = 5;
 
+    /// Is one of the keys held that go?
+    static bool IsGoing();
+    /// Where they lead the body, in the world, a second. Of several, the last one of W, S, A, D counts.
+    engine::Vec3 Velocity() const;
+
     static constexpr auto Fields() {
         using engine::Field;
         using Controller = KeyboardController;
@@ -25,7 +30,6 @@ public:
 protected:
     void Start() override;
     static bool IsRunning();
-    /// Of several keys that go, the last one of W, S, A, D counts.
     void MoveBody();
     /// Keys that go against each other show none.
     void Animate(float speed, float turn);

@@ -4,6 +4,7 @@
 #include "game/characters/movement/click_controller.h"
 #include "game/characters/movement/engaged_in_place.h"
 #include "game/characters/movement/keyboard_controllers.h"
+#include "game/characters/movement/keyboard_walk.h"
 #include "game/characters/movement/movement_disabled.h"
 #include "game/characters/movement/nav_animation.h"
 #include "game/characters/movement/nav_follow.h"
@@ -22,6 +23,7 @@ void RegisterMovementTypes() {
     ComponentTypes::Register<KeyboardAnimator>("KeyboardAnimator");
     ComponentTypes::Register<KeyboardRaw>("KeyboardRaw");
     ComponentTypes::Register<KeyboardHybrid>("KeyboardHybrid");
+    ComponentTypes::Register<KeyboardWalk>("KeyboardWalk");
     ComponentTypes::Register<NavHybrid>("NavHybrid");
     ComponentTypes::Register<NavMoveToFinalPosition>("NavMoveToFinalPosition");
     ComponentTypes::Register<NavFollow>("NavFollow");

@@ -2,6 +2,7 @@
 
 #include <unordered_map>
 
+#include "engine/core/fields.h"
 #include "game/core/i_texture_pool.h"
 
 namespace game {
@@ -19,6 +20,11 @@ public:
     void Release(const TexturePtr& texture) override;
 
     static std::string CleanPath(const std::string& path);
+
+    static constexpr auto Fields() {
+        return ListFields(engine::Field("byPath", &TexturePoolService::byPath_),
+                          engine::Field("uses", &TexturePoolService::uses_));
+    }
 
 private:
     TexturePtr UseAgain(const std::string& clean);

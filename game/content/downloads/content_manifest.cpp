@@ -196,10 +196,7 @@ std::string ContentManifest::platformString() {
     }
 }
 
-bool ContentManifest::UseBackgroundDownload() {
-    const engine::Platform platform = engine::Device::Instance().platform;
-    return platform == engine::Platform::Android || platform == engine::Platform::Ios;
-}
+bool ContentManifest::UseBackgroundDownload() { return engine::Device::Instance().IsHandheld(); }
 
 const ContentManifest::BundleJSON& ContentManifest::Required() {
     const std::string id = RequiredPackage();

@@ -12,6 +12,8 @@
 #include "game/core/events/dispatcher.h"
 #include "game/core/i_fatal_message_window.h"
 #include "game/core/store/provided.h"
+#include "game/core/store/string_table.h"
+#include "game/core/store/text_ids.h"
 
 namespace game {
 
@@ -134,10 +136,8 @@ void QRTLog::ShowFatalMessageToUser(const std::string& message, const std::strin
                                     const IAnalyticsService::Parameters& data, const std::source_location& place) {
     Log::Error("Fatal message! - {}", message);
     engine::Guarded("showing a fatal message", [] {
-        Globals& globals = Globals::Instance();
-        Provided<IFatalMessageWindow>::Instance().Show(
-            globals.Get<std::string>("sheet.strings.fatal_error_default_msg.text"),
-            globals.Get<std::string>("sheet.strings.ok_button.text"));
+        Provided<IFatalMessageWindow>::Instance().Show(StringTable::TextOf(TextIds::fatalErrorDefaultMsg),
+                                                       StringTable::TextOf(TextIds::okButton));
     });
     const std::vector<std::string> calls = engine::text::Split(trace, "\n");
     const auto [type, method] = ClassAndMethod(calls.size() > 1 ? calls[1] : "");

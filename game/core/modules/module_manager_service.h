@@ -39,6 +39,7 @@ public:
     void Remove(std::string name);
 
     bool Contains(const std::string& name) const { return games_.contains(name); }
+    size_t Count() const { return games_.size(); }
     /// What keeps a module from starting: itself when it is there already, or another activity, since each takes the
     /// place of all other scenes. Empty for nothing.
     std::string InTheWayOf(const std::string& name) const;

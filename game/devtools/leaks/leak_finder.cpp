@@ -7,13 +7,17 @@
 #include "engine/scene/measured_types.h"
 #include "engine/scene/world.h"
 #include "game/adventure/adv_model.h"
+#include "game/adventure/quest/quest_model.h"
+#include "game/content/bundles/texture_pool_service.h"
 #include "game/core/console/qrt_log.h"
 #include "game/core/persistence/persistence_model.h"
 #include "game/core/store/collections.h"
 #include "game/core/store/globals.h"
 #include "game/learning/activities/objectives_model.h"
-#include "game/adventure/quest/quest_model.h"
 #include "game/learning/resources/resource_model.h"
+#include "game/map/map_model.h"
+#include "game/ui/tutorial/tutorial_service.h"
+#include "game/ui/widget_service.h"
 
 namespace game {
 
@@ -81,6 +85,12 @@ int64_t SizeOfAdventure(HeldSize& held) {
         held.Of(model.scriptItems) + held.Of(model.ambientAnimations);
 }
 
+/// Of what its fields name.
+template <class Model>
+int64_t SizeOfModel(HeldSize& held) {
+    return engine::Instances::Exists<Model>() ? held.Of(Model::Instance()) : HeldSize::kReference;
+}
+
 }  // namespace
 
 LeakFinder::Sizes LeakFinder::FindStaticFieldSizes(HeldSize& held) {
@@ -90,7 +100,11 @@ LeakFinder::Sizes LeakFinder::FindStaticFieldSizes(HeldSize& held) {
             {"QuestModel", SizeOfQuests(held)},
             {"ResourceModel", SizeOfResources(held)},
             {"PersistenceModel", held.Of(PersistenceModel::main()._scalars)},
-            {"AdvModel", SizeOfAdventure(held)}};
+            {"AdvModel", SizeOfAdventure(held)},
+            {"MapModel", SizeOfModel<MapModel>(held)},
+            {"TexturePoolService", SizeOfModel<TexturePoolService>(held)},
+            {"TutorialService", held.Of(TutorialService::Instance().highlights())},
+            {"WidgetService", SizeOfModel<WidgetService>(held)}};
 }
 
 LeakFinder::Sizes LeakFinder::FindComponentFieldSizes(HeldSize& held) {

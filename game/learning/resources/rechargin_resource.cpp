@@ -9,6 +9,7 @@
 #include "game/core/events/dispatcher.h"
 #include "game/core/persistence/persistence_shim.h"
 #include "game/core/store/string_table.h"
+#include "game/core/store/text_ids.h"
 
 namespace game {
 
@@ -55,7 +56,7 @@ int RecharginResource::GetTimeToNextCharge() const {
 }
 
 engine::Value RecharginResource::GetTimeToNextChargeStr() const {
-    if (IsFull()) return StringTable::TextOf("energy_full");
+    if (IsFull()) return StringTable::TextOf(TextIds::energyFull);
     const int seconds = GetTimeToNextCharge();
     return engine::Format("{} : {:02}", seconds / 60, seconds % 60);
 }

@@ -1,7 +1,6 @@
 #include "game/map/landscape/map_landscape_view.h"
 
 #include <algorithm>
-#include <cmath>
 
 #include "engine/assets/resources.h"
 #include "engine/core/log.h"
@@ -18,8 +17,6 @@ namespace game {
 
 namespace {
 constexpr engine::Color kReward = engine::Color::Hex(0xF3B33D);
-/// Width by height.
-constexpr float kNarrow = 4 / 3.0f;
 
 bool IsDone(const std::string& adventure) {
     const auto* activity = ObjectivesModel::Instance().activities.Find(adventure);
@@ -37,8 +34,6 @@ void MapLandscapeView::Show(bool shown) {
         const auto land = engine::Resources::Instance().LoadTemplate(landscape);
         if (!land) return engine::Log::Error("There is no land {} for the map", landscape);
         shown_ = &land->Instantiate(&object());
-        camera_ = shown_->GetBelow<engine::Camera>();
-        if (camera_) lens_ = camera_->fieldOfView;
     } else {
         engine::Destroy(shown_.Get());
         shown_ = nullptr;
@@ -52,13 +47,6 @@ void MapLandscapeView::Show(bool shown) {
     // The places are found where they are seen now.
     if (!shown) Dispatcher::Instance().Dispatch(MapEvent::MODEL_ADVENTURES_CHANGED);
     if (object().IsActive()) Run(ShowNextPlace());
-}
-
-void MapLandscapeView::Frame() {
-    if (!camera_) return;
-    // A narrow window shows more above and below, not less at the sides.
-    const float half = std::tan(lens_ / 2 * engine::kDegreesToRadians) * std::max(1.0f, kNarrow / camera_->Aspect());
-    camera_->fieldOfView = std::atan(half) * 2 * engine::kRadiansToDegrees;
 }
 
 engine::Routine MapLandscapeView::ShowNextPlace() {

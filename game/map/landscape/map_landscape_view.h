@@ -1,6 +1,5 @@
 #pragma once
 
-#include "engine/render/camera.h"
 #include "engine/widgets/button.h"
 
 namespace game {
@@ -27,16 +26,12 @@ public:
 
 protected:
     void Start() override;
-    void Frame() override;
     void Disabled() override { Show(false); }
 
 private:
     engine::Routine ShowNextPlace();
 
     engine::Ref<engine::Object> shown_;
-    engine::Ref<engine::Camera> camera_;
-    /// The camera's own field of view, in degrees.
-    float lens_ = 0;
 };
 
 }  // namespace game

@@ -14,7 +14,6 @@
 #include "game/learning/activities/objectives_model.h"
 #include "game/learning/resources/resource_model.h"
 #include "game/menus/manager_model.h"
-#include "game/ui/menus/menu_service.h"
 #include "game/ui/ui_click_index.h"
 #include "game/ui/texts/label_text.h"
 
@@ -104,13 +103,13 @@ void BramUIInventoryButtonView::OnAnimFinishedHandler() {
 
 void BramUIInventoryView::init() {
     FlagMenuView::init();
-    MenuService::Instance().ShowBy(
-        myId, engine::Callback<void(bool)>::Of([](bool isShown) { ManagerModel::Instance().SetShowInventoryPanel(isShown); }));
     if (!stepListGrid) return engine::Log::Error("Must provide a stepListGrid reference to BramUIInventoryView");
     stepListGrid->smooth = true;
     if (const Object* holder = stepListGrid->object().Parent()) stepScrollView = holder->Get<engine::ScrollView>();
     if (stepScrollView) stepScrollView->momentum = false;
 }
+
+void BramUIInventoryView::ShowById(bool isShown) { ManagerModel::Instance().SetShowInventoryPanel(isShown); }
 
 void BramUIInventoryView::Start() {
     FlagMenuView::Start();

@@ -79,6 +79,7 @@ public:
     engine::Ref<engine::Object> nothing;
 
     void init() override;
+    void ShowById(bool isShown) override;
     void drawInv();
 
     static constexpr auto Fields() {

@@ -88,7 +88,8 @@ void ResourcesView::SetResources(const List<Resource>& resources, const Progress
         }
     }
     for (const auto& grid : {progressiveGrid, normalGrid}) {
-        grid->Reposition();
+        // Entries of a closed page have no size yet: they are laid out once it is open.
+        grid->RepositionSoon();
         LayOutAbove(grid->object());
     }
 }

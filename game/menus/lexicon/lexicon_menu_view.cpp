@@ -50,17 +50,14 @@ void ToBeginning(const Object* place) {
 
 /// In units.
 struct Shape {
-    int pageHeight, listWidth;
+    /// 0 for all between the sides.
+    int listWidth;
     /// Between the word's page and the sides of the book: the list's side, and the other one.
     int before, behind;
     /// How high up the page the list ends and the word's page does, in parts of it.
     float listEnd, infoTop;
 };
-constexpr Shape kWide{672, 288, 470, 40, 0, 1}, kTall{1400, 780, 110, 80, 0.54f, 0.54f};
-/// Above and below a tall page.
-constexpr int kTallMargin = 130;
-/// The least height of a tall screen, in widths.
-constexpr float kTallScreen = 1.25f;
+constexpr Shape kWide{288, 470, 40, 0, 1}, kTall{0, 106, 36, 0.54f, 0.54f};
 
 }  // namespace
 
@@ -101,16 +98,14 @@ void LexiconMenuView::Frame() {
 void LexiconMenuView::FitShape() {
     const auto* screen = object().GetAbove<engine::UiRoot>();
     if (!screen || !page || !wordsPart || !infoPart) return;
-    const engine::Rect room = screen->LocalRect();
-    const bool isTall = room.height > kTallScreen * room.width;
+    const bool isTall = screen->IsUpright();
     const Shape &shape = isTall ? kTall : kWide, &before = isTall_ ? kTall : kWide;
-    const int height = isTall ? std::min(shape.pageHeight, int(room.height) - 2 * kTallMargin) : shape.pageHeight;
-    if (std::exchange(isTall_, isTall) == isTall && page->Height() == height) return;
-    page->SetHeight(height);
+    const int height = page->Height();
+    const int listWidth = shape.listWidth > 0 ? shape.listWidth : page->Width() - shape.before - shape.behind;
+    const bool isAsBefore = std::exchange(isTall_, isTall) == isTall && wordsPart->Width() == listWidth;
+    if (std::exchange(height_, height) == height && isAsBefore) return;
 
-    keepsShape = !isTall;
-    page->object().SetLocalScale(engine::Vec3::One());
-    wordsPart->SetWidth(shape.listWidth);
+    wordsPart->SetWidth(listWidth);
     wordsPart->bottomAnchor.relative = shape.listEnd;
     infoPart->topAnchor.relative = shape.infoTop;
     // Which one is on the left goes by the language.
@@ -119,8 +114,8 @@ void LexiconMenuView::FitShape() {
         side->absolute = std::copysign(float(isListsSide ? shape.before : shape.behind), side->absolute);
     }
     if (fold) fold->SetActive(!isTall);
-    if (auto* row = WordTemplate ? WordTemplate->Get<engine::Widget>() : nullptr) row->SetWidth(shape.listWidth - 6);
-    if (auto* grid = WordsGrid ? WordsGrid->Get<engine::Grid>() : nullptr) grid->cellWidth = float(shape.listWidth);
+    if (auto* row = WordTemplate ? WordTemplate->Get<engine::Widget>() : nullptr) row->SetWidth(listWidth - 6);
+    if (auto* grid = WordsGrid ? WordsGrid->Get<engine::Grid>() : nullptr) grid->cellWidth = float(listWidth);
     for (const auto& list : {LetterGrid, WordsGrid, InfoTable})
         if (auto* view = list ? list->object().GetAbove<engine::ScrollView>() : nullptr) view->ResetPosition();
     LetterOnClick(std::exchange(ActiveLetter, {}));

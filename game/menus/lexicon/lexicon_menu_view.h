@@ -92,6 +92,7 @@ private:
 
     std::string ActiveLetter;
     bool isTall_ = false;
+    int height_ = 0;
     bool isInfoNew_ = false;
     engine::Ref<LongList> words_;
     std::shared_ptr<engine::AudioClip> word_;

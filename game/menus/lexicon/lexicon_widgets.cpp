@@ -112,7 +112,7 @@ void LexiconUIChart::Start() {
     const int width = int(PanelWidth(object())) - 100;
     if (CenteringContainer) CenteringContainer->SetWidth(width);
     if (!ColumnGrid || width >= 1900) return;
-    ColumnGrid->maxPerLine = 2;
+    ColumnGrid->maxPerLine = float(width) < 2 * ColumnGrid->cellWidth ? 1 : 2;
     ColumnGrid->RepositionSoon();
 }
 

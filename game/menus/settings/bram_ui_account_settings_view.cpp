@@ -14,6 +14,7 @@
 #include "game/core/persistence/persistence_shim.h"
 #include "game/core/store/provided.h"
 #include "game/core/store/string_table.h"
+#include "game/core/store/text_ids.h"
 #include "game/learning/game_config_model.h"
 #include "game/learning/neighbours/i_account.h"
 #include "game/learning/neighbours/i_notification_service.h"
@@ -38,7 +39,7 @@ namespace {
 constexpr int kSecretPresses = 5;
 constexpr double kSecretSeconds = 3;
 /// What stands before the time; another language brings another one.
-constexpr std::string_view kReminderTime = "sheet.strings.settings_reminder_time.text";
+const std::string kReminderTime = StringTable::KeyOf(TextIds::settingsReminderTime);
 
 PersistenceModel& Save() { return PersistenceModel::main(); }
 GameConfigModel& Config() { return GameConfigModel::Instance(); }
@@ -137,7 +138,7 @@ void View::Start() {
     Events().AddListener(ManagerConfigEvents::ENABLE_QA_UI_CHANGED, Bind<&View::OnQAUIEnabled>(this));
     Events().AddListener(PRACTICE, Bind<&View::OnPractice>(this));
     Globals& globals = Globals::Instance();
-    for (const std::string_view key : {Prefs::practiceReminderTime, kReminderTime})
+    for (const std::string_view key : {Prefs::practiceReminderTime, std::string_view(kReminderTime)})
         globals.AddListener(key, Bind<&View::OnPracticeChanged>(this), false);
     for (const std::string_view key : {Prefs::voiceEnabled, Prefs::sfxEnabled})
         globals.AddListener(key, Bind<&View::OnSoundChanged>(this), false);
@@ -270,7 +271,7 @@ void View::OnPractice() {
         PopupFactoryService::Instance().ShowPopup("SetDailyReminderPrompt");
 }
 
-void View::OnReset() { Ask("settings_reset_confirm", Bind<&View::ResetSave>(this)); }
+void View::OnReset() { Ask(TextIds::settingsResetConfirm, Bind<&View::ResetSave>(this)); }
 
 void View::ResetSave() {
     // Each step comes whatever becomes of the others: half a reset would be worse than none.
@@ -334,7 +335,7 @@ void View::syncSaveComplete() {
     Events().RemoveListener(PersistenceModel::REMOTE_SAVE_COMPLETE, Bind<&View::syncSaveComplete>(this));
     Events().RemoveListener(PersistenceModel::REMOTE_FAIL, Bind<&View::showSyncFail>(this));
     SetSyncEnabled();
-    showInfoMessage("settings_sync_complete_pass");
+    showInfoMessage(TextIds::settingsSyncCompletePass);
 }
 
 void View::showSyncFail() {
@@ -342,14 +343,14 @@ void View::showSyncFail() {
     Events().RemoveListener(PersistenceModel::REMOTE_SAVE_COMPLETE, Bind<&View::syncSaveComplete>(this));
     Events().RemoveListener(PersistenceModel::REMOTE_FAIL, Bind<&View::showSyncFail>(this));
     SetSyncEnabled();
-    showInfoMessage(EnvModel::Instance().androidMarketItems ? "settings_sync_complete_fail_1"
-                                                            : "settings_sync_complete_fail_2");
+    showInfoMessage(EnvModel::Instance().androidMarketItems ? TextIds::settingsSyncCompleteFail1
+                                                            : TextIds::settingsSyncCompleteFail2);
 }
 
 void View::showInfoMessage(const std::string& stringId) {
     const auto parameters = std::make_shared<ConfirmParameters>();
     parameters->message = StringTable::TextOf(stringId);
-    parameters->buttonLabel = StringTable::TextOf("ok_button");
+    parameters->buttonLabel = StringTable::TextOf(TextIds::okButton);
     PopupFactoryService::Instance().RegisterResource("AdvConfirmCancelWindow");
     const engine::Object* popup =
         PopupFactoryService::Instance().createAndAddPopup("AdvConfirmCancelWindow", parameters, true);
@@ -358,15 +359,15 @@ void View::showInfoMessage(const std::string& stringId) {
 }
 
 void View::getSyncConfirmPopUp(Callback onYes) {
-    Ask(EnvModel::Instance().androidMarketItems ? "settings_sync_confirm_1" : "settings_sync_confirm_2", onYes);
+    Ask(EnvModel::Instance().androidMarketItems ? TextIds::settingsSyncConfirm1 : TextIds::settingsSyncConfirm2, onYes);
 }
 
 void View::Ask(const std::string& stringId, Callback onYes) {
     if (onYes_) return;
     const auto parameters = std::make_shared<ConfirmCancelParameters>();
     parameters->message = StringTable::TextOf(stringId);
-    parameters->buttonLabel = StringTable::TextOf("ok_button");
-    parameters->buttonCancelLabel = StringTable::TextOf("cancel_button");
+    parameters->buttonLabel = StringTable::TextOf(TextIds::okButton);
+    parameters->buttonCancelLabel = StringTable::TextOf(TextIds::cancelButton);
     parameters->confirmEventType = ConfirmParameters::OK;
     parameters->exitEventType = ConfirmParameters::CANCEL;
     PopupFactoryService& popups = PopupFactoryService::Instance();

@@ -7,6 +7,7 @@
 #include "game/core/env_model.h"
 #include "game/core/events/dispatcher.h"
 #include "game/core/store/string_table.h"
+#include "game/core/store/text_ids.h"
 #include "game/ui/texts/label_text.h"
 
 namespace game {
@@ -39,8 +40,8 @@ void SocialMenuView::SetSocialLoggedIn(bool isLoggedIn) {
 }
 
 void SocialMenuView::SetSocialLabels(bool done) {
-    SetLabel(socialLoginBtn.Get(), done ? "log_in" : "logging_in");
-    SetLabel(socialLogoutBtn.Get(), done ? "log_out" : "logging_out");
+    SetLabel(socialLoginBtn.Get(), done ? TextIds::logIn : TextIds::loggingIn);
+    SetLabel(socialLogoutBtn.Get(), done ? TextIds::logOut : TextIds::loggingOut);
 }
 
 void SocialMenuView::ToggleSocialLogin() {

@@ -1,10 +1,7 @@
 #include "game/menus/words/dictionary_menu_view.h"
 
-#include <algorithm>
-
 #include "engine/text/number.h"
 #include "engine/widgets/label.h"
-#include "engine/widgets/layout/grid.h"
 #include "engine/widgets/touch/activation.h"
 #include "game/core/events/dispatcher.h"
 #include "game/learning/activities/progress.h"
@@ -38,21 +35,7 @@ void DictionaryMenuView::SetupWords() {
     reposition = true;
 }
 
-void DictionaryMenuView::FitGrid() {
-    auto* cells = grid ? grid->object().Get<engine::Grid>() : nullptr;
-    const auto* panel = cells ? grid->object().GetAbove<engine::Panel>() : nullptr;
-    if (!panel) return;
-    const int columns = std::max(1, int(float(panel->Width()) / cells->cellWidth));
-    if (std::exchange(cells->maxPerLine, columns) == columns) return;
-    const engine::Rect room = panel->LocalRect();
-    const float margin = std::max(0.0f, room.width - cells->cellWidth * float(columns)) / 2;
-    const engine::Vec3 place = grid->object().LocalPosition();
-    grid->object().SetLocalPosition({cells->mirrored ? room.Right() - margin : room.x + margin, place.y, place.z});
-    reposition = true;
-}
-
 void DictionaryMenuView::LateFrame() {
-    FitGrid();
     if (std::exchange(reposition, false) && grid) grid->Reposition();
 }
 

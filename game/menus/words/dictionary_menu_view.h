@@ -39,9 +39,6 @@ protected:
     void LateFrame() override;
 
 private:
-    /// As many entries in a row as there is room for.
-    void FitGrid();
-
     /// Entries by their words.
     Dictionary<std::string, engine::Ref<engine::Object>> wordsInGrid;
     bool reposition = false;

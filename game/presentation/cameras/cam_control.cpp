@@ -35,6 +35,8 @@ void CamControl::init() {
     simpleCam = Get<SimpleCam>();
     stationaryCam = Get<StationaryCam>();
     faceLight = object().GetBelow<FaceLight>();
+    cam_ = object().GetBelow<engine::Camera>();
+    if (cam_) cam_->leastAspect = leastAspect;
 }
 
 void CamControl::Switch(const std::shared_ptr<ActorVO>& newActor, const Object* spot, CamType type) {
@@ -61,10 +63,9 @@ void CamControl::Switch(const std::shared_ptr<ActorVO>& newActor, const Object* 
     view_ = view;
     turnOff({faceCam.Get(), followCam.Get(), firstPersonCam.Get(), simpleCam.Get(), stationaryCam.Get()});
 
-    const bool isTalk =
-        view.type == CamType::FACE || view.type == CamType::SIMPLE || view.type == CamType::STATIONARY;
-    if (faceLight) faceLight->Show(isTalk ? target() : nullptr);
+    if (faceLight) faceLight->Show(IsTalk() ? target() : nullptr);
 
+    if (view.type != CamType::OBJECT && view.type != CamType::FOLLOW) ofFace = 0;
     switch (view.type) {
         case CamType::DEFAULT:
             turnOn(collisionPrevention.Get());
@@ -72,13 +73,24 @@ void CamControl::Switch(const std::shared_ptr<ActorVO>& newActor, const Object* 
             break;
         case CamType::FACE:
             turnOn(faceCam.Get());
-            if (Object* body = target(); body && faceCam) faceCam->LookAt(*body, {0, LookHeight(*body), 0});
+            if (Object* body = target(); body && faceCam) {
+                faceCam->LookAt(*body, {0, LookHeight(*body), 0});
+                if (faceCam->lookAtTarget) ofFace = faceCam->lookAtTarget->FOV;
+            }
             break;
         case CamType::OBJECT: turnOn(firstPersonCam.Get()); break;
         case CamType::FOLLOW: turnOn(followCam.Get()); break;
         case CamType::SIMPLE: turnOn(simpleCam.Get()); break;
         case CamType::STATIONARY: turnOn(stationaryCam.Get()); break;
     }
+}
+
+void CamControl::LateFrame() {
+    if (cam_ && !IsWaiting()) cam_->shadowDistance = IsTalk() ? shadowsInTalk : INFINITY;
+}
+
+bool CamControl::IsTalk() const {
+    return view_.type == CamType::FACE || view_.type == CamType::SIMPLE || view_.type == CamType::STATIONARY;
 }
 
 bool CamControl::IsWaiting() const {

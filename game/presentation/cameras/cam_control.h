@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/render/camera.h"
 #include "game/adventure/records/payloads.h"
 
 namespace game {
@@ -24,6 +25,13 @@ public:
     /// Seconds that a view must last before the camera moves for it: what a script passes through between two lines
     /// isn't shown.
     float patience = 0;
+    /// The rigs' fields of view are for a picture of this width by height: what it shows is in a narrower one, too.
+    float leastAspect = 0;
+    /// While people talk, shadows are drawn so far from the camera, in metres: near ones are seen from near.
+    float shadowsInTalk = INFINITY;
+    /// The field of view for the face that is shown, and for what a rig without one of its own shows next; 0 when
+    /// another rig has chosen.
+    float ofFace = 0;
 
     engine::Ref<OrbitalCam> thirdPersonCam;
     engine::Ref<FirstPersonCam> firstPersonCam;
@@ -37,7 +45,7 @@ public:
     /// The body that it follows; may be none.
     engine::Object* target() const { return actor ? actor->sceneObject.Get() : nullptr; }
 
-    /// Finds the rigs and their light.
+    /// Finds the rigs, their light and their camera.
     void init();
     /// Without an actor it goes back to the orbit round the last one. Without a spot the last one holds.
     void Switch(const std::shared_ptr<ActorVO>& newActor, const engine::Object* spot, CamType type);
@@ -51,18 +59,26 @@ public:
     /// The view is too new for anything to move.
     bool IsWaiting() const;
 
-    static constexpr auto Fields() { return ListFields(engine::Field("patience", &CamControl::patience)); }
+    static constexpr auto Fields() {
+        using engine::Field;
+        return ListFields(Field("patience", &CamControl::patience), Field("leastAspect", &CamControl::leastAspect),
+                          Field("shadowsInTalk", &CamControl::shadowsInTalk));
+    }
 
 protected:
     void Start() override { init(); }
+    void LateFrame() override;
 
 private:
+    bool IsTalk() const;
+
     struct View {
         engine::Ref<engine::Object> target;
         CamType type = CamType::DEFAULT;
         engine::Vec3 spot;
         bool operator==(const View&) const = default;
     };
+    engine::Ref<engine::Camera> cam_;
     View view_;
     uint32_t views_ = 0;
     double viewSince_ = 0;

@@ -1,26 +1,29 @@
 #include "game/presentation/cameras/cam_view.h"
 
+#include <algorithm>
+
 #include "engine/core/clock.h"
 #include "engine/device/input.h"
-#include "engine/navigation/navigation.h"
+#include "engine/scene/world.h"
 #include "engine/widgets/touch/touch_events.h"
 #include "engine/widgets/ui_root.h"
 #include "game/adventure/actions/script_action_item_pickup_trigger.h"
 #include "game/adventure/adv_analytics_service.h"
 #include "game/adventure/adv_event.h"
 #include "game/adventure/adv_model.h"
-#include "game/characters/actor_view.h"
 #include "game/core/events/dispatcher.h"
 #include "game/core/modules/loading_service.h"
+#include "game/core/store/text_ids.h"
 #include "game/core/store/vars.h"
 #include "game/learning/activities/progress.h"
 #include "game/learning/game_config_model.h"
 #include "game/presentation/cameras/rigs/face_cam.h"
 #include "game/presentation/cameras/rigs/orbital_cam.h"
-#include "game/presentation/cameras/sight.h"
+#include "game/presentation/cameras/tap_meaning.h"
 #include "game/presentation/conversation/conversation_page.h"
 #include "game/presentation/displays/hint_view.h"
 #include "game/presentation/displays/hud_part.h"
+#include "game/presentation/displays/place/goal_indicator_view.h"
 #include "game/presentation/displays/place/script_item_view.h"
 #include "game/spots/art_code_contract_library.h"
 #include "game/spots/art_labels.h"
@@ -29,48 +32,18 @@ namespace game {
 
 using engine::Bind;
 using engine::Log;
-using engine::Physics;
 
 namespace {
 
-constexpr float kTapReach = 100, kSkyDistance = 1000;
-/// What is farther from all ground, in metres, lies beyond the place.
-constexpr float kOffGround = 2.5f;
-/// In metres.
-constexpr float kBehindPost = 0.5f;
 /// A face with its hair, in units round the point that the camera looks at.
 constexpr engine::Rect kFace{-137, -20, 274, 251};
+/// The microphone on a page that lies below the face makes it go so far aside and up, in units.
+constexpr engine::Vec2 kMicrophone{96, 125};
+/// On a screen that is so high.
+constexpr float kFaceScreen = 720;
 constexpr const char* kZoom = "Camera Zoom";
 constexpr std::string_view kTagId = "runtime.touchtag.id", kTagPlace = "runtime.touchtag.3dpos",
                            kTagSeen = "runtime.touchtag.first", kTagWords = "runtime.touchtag.state";
-
-/// What is seen somewhere, with the words that a tap on it gives.
-struct Tagged {
-    std::vector<std::string> words;
-    engine::Vec3 place;
-    bool isPerson = false;
-    /// It has no shape of its own, and something thin may stand before it.
-    bool isArea = false;
-};
-
-std::vector<std::string> WordsOf(const engine::Collider& seen) {
-    std::vector<std::string> words;
-    if (const auto* shape = dynamic_cast<const DrawnShape*>(&seen); shape && !shape->word.empty())
-        words.push_back(shape->word);
-    for (const ArtCodeContract* spot : seen.object().GetAll<ArtCodeContract>())
-        if (spot->label == ArtLabels::Touchtag) words.push_back(spot->id);
-    return words;
-}
-
-/// None where the sky is.
-std::optional<Tagged> TaggedAlong(const engine::Ray& ray) {
-    for (const engine::RayHit& hit : Physics::Instance().RaycastAll(ray, INFINITY, Sight::kMask)) {
-        Tagged met{WordsOf(*hit.collider), hit.point, hit.collider->object().GetAbove<ActorView>() != nullptr,
-                   !Sight::IsSeen(hit)};
-        if (!met.isArea || !met.words.empty()) return met;
-    }
-    return std::nullopt;
-}
 
 const engine::Object* FindSpot(const std::string& id) {
     if (id.empty()) return nullptr;
@@ -78,6 +51,16 @@ const engine::Object* FindSpot(const std::string& id) {
         return &found->object();
     Log::Warning("Could not find ArtCodeContract goal camera position for {}", id);
     return nullptr;
+}
+
+/// To who has tapped somebody that has nothing to say. A mark is named only while it is seen.
+void TellWhoTalks() {
+    if (ScriptActionItemPickupTrigger::IsSearchOn()) return HintView::Show(TextIds::nobodyKnows);
+    const auto marks = engine::World::Instance().FindAll<GoalIndicatorView>();
+    if (marks.empty() || AdvModel::Instance().activeGoal()) return;
+    const bool isInPicture =
+        std::ranges::any_of(marks, [](const auto* mark) { return mark->IsPresent() && mark->Seen(); });
+    HintView::Show(isInPicture ? TextIds::whoTalks : TextIds::flagTells);
 }
 
 }  // namespace
@@ -162,17 +145,23 @@ void CamView::SetFaceCameraPosition(engine::Vec2 center) {
 
 void CamView::PlaceFace() {
     engine::Vec2 center = faceCenter_;
-    float size = 1;
     const auto* screen = page_ ? page_->object().GetAbove<engine::UiRoot>() : nullptr;
+    // It keeps its size beside what lies on the screen, however high that one is.
+    float size = screen ? kFaceScreen / screen->LocalRect().height : 1;
     if (screen && page_->IsOn()) {
-        center = {-ConversationPage::WidthFor(screen->Width()) / screen->Width() / 2, 0};
+        center = ConversationPage::FaceOn(*screen);
+        // Above a page there is room for the head alone.
+        if (screen->IsUpright())
+            center = center + engine::Vec2{kMicrophone.x / screen->Width(),
+                                           (kMicrophone.y / 2 - kFace.Center().y) / float(screen->Height())};
     } else if (screen) {
         const engine::Rect whole = screen->LocalRect();
         const engine::Rect wanted{center.x * whole.width + kFace.x, center.y * whole.height + kFace.y, kFace.width,
                                   kFace.height};
         if (const engine::Rect free = HudPart::Free(wanted, whole); free != wanted) {
-            size = free.width / kFace.width;
-            center = {(free.x - kFace.x * size) / whole.width, (free.y - kFace.y * size) / whole.height};
+            const float part = free.width / kFace.width;
+            center = {(free.x - kFace.x * part) / whole.width, (free.y - kFace.y * part) / whole.height};
+            size *= part;
         }
     }
     if (camControl) camControl->SetFaceCamPosition(center, size);
@@ -224,38 +213,20 @@ void CamView::OnClick() {
     ResetIdle();
     const engine::Camera* camera = engine::Camera::Main();
     if (!camera || (camType != CamType::DEFAULT && camType != CamType::FOLLOW)) return;
-    const engine::Vec2 tap = engine::TouchEvents::Instance().LastPosition();
-    if (Globals::Instance().Get<bool>("runtime.touchtag.enabled"))
-        PickTag(*camera, tap);
-    else
-        Walk(*camera, tap);
-}
-
-void CamView::Walk(const engine::Camera& camera, engine::Vec2 tap) {
-    const engine::Ray ray = camera.ScreenRay(tap);
-    if (const auto* thing = ScriptItemView::Meant(ray)) return GoTo(thing->object().Position());
-    auto seen = Sight::First(ray);
-    if (const ActorView* person = seen ? seen->collider->object().GetAbove<ActorView>() : nullptr) {
-        // Who goes along stands in the way again and again.
-        const auto actor = AdvModel::Instance().getActorByID(person->actorID);
-        if (actor && actor->follow)
-            seen = Sight::First(ray, true);
-        else if (ScriptActionItemPickupTrigger::IsSearchOn())
-            return;  // Who looks for something only asks.
-    } else if (seen) {
-        // Nobody walks to a post: the tap was for the ground behind it.
-        const engine::Vec2 finger{engine::TouchEvents::DragThreshold(), 0};
-        const auto left = Sight::First(camera.ScreenRay(tap - finger));
-        const auto right = Sight::First(camera.ScreenRay(tap + finger));
-        if (left && right && std::min(left->distance, right->distance) > seen->distance + kBehindPost) seen = left;
+    const TapMeaning tap = TapMeaning::Of(*camera, engine::TouchEvents::Instance().LastPosition());
+    ShowTags(tap);
+    switch (tap.kind) {
+        case TapMeaning::Kind::Talk: return tap.mark->onClick();
+        // Whoever has found what is looked for wants to have it, also while words are looked for.
+        case TapMeaning::Kind::Thing: return GoTo(tap.thing->object().Position());
+        case TapMeaning::Kind::Person: TellWhoTalks(); [[fallthrough]];
+        case TapMeaning::Kind::Ground: return GoTo(tap.place);
+        case TapMeaning::Kind::Word:
+            if (!tap.words.empty()) return;
+            HintView::Show(TextIds::tagsEnd);
+            return Dispatcher::Instance().Dispatch("HIDE_TOUCH_TAG");
+        case TapMeaning::Kind::Sky: return;
     }
-    // Far houses and the sky lead to the place's edge, which isn't drawn.
-    if (!seen || !engine::Navigation::Instance().Nearest(seen->point, kOffGround)) {
-        const auto solids = Physics::Instance().RaycastAll(ray, seen ? seen->distance : kTapReach,
-                                                           Physics::kDefaultMask, Physics::Triggers::Ignore);
-        if (!solids.empty()) return GoTo(solids.back().point);
-    }
-    if (seen) GoTo(seen->point);
 }
 
 void CamView::GoTo(engine::Vec3 place) {
@@ -264,28 +235,9 @@ void CamView::GoTo(engine::Vec3 place) {
         model.MoveTo({.actorID = model.playerActorId, .position = place, .ignoreDirection = true});
 }
 
-void CamView::PickTag(const engine::Camera& camera, engine::Vec2 tap) {
-    const engine::Ray ray = camera.ScreenRay(tap);
-    std::optional<Tagged> tagged;
-    if (const auto* thing = ScriptItemView::Meant(ray)) {
-        tagged = {{thing->itemID}, ray.At(Distance(ray.origin, thing->object().Position()))};
-        // Whoever has found what is looked for wants to have it as well.
-        GoTo(thing->object().Position());
-    } else {
-        for (const engine::Vec2 point : Sight::UnderFinger(tap)) {
-            auto met = TaggedAlong(camera.ScreenRay(point));
-            const auto far = [&](const Tagged& one) { return Distance(ray.origin, one.place); };
-            const bool isBehind = met && tagged && tagged->isArea && far(*met) > far(*tagged);
-            if (point == tap || (met && !met->words.empty() && !isBehind)) tagged = std::move(met);
-            if (tagged && (tagged->isPerson || (!tagged->words.empty() && !tagged->isArea))) break;
-        }
-    }
-    if (!tagged) tagged = {{"sky_n"}, ray.At(kSkyDistance)};
-    if (tagged->words.empty()) {
-        HintView::Show("tags_end");
-        return Dispatcher::Instance().Dispatch("HIDE_TOUCH_TAG");
-    }
-    for (const std::string& word : tagged->words) ShowTag(word, tagged->place);
+void CamView::ShowTags(const TapMeaning& tap) {
+    if (tap.words.empty()) return;
+    for (const std::string& word : tap.words) ShowTag(word, tap.place);
     Globals& globals = Globals::Instance();
     globals.Set("progress.exploreit." + globals.Get<std::string>("runtime.adv.level_name") + "." +
                     globals.Get<std::string>(kTagId) + ".found",

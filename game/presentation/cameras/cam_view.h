@@ -7,6 +7,7 @@ namespace game {
 
 class ConversationPage;
 class OrbitalCam;
+struct TapMeaning;
 
 /// Leads the camera through an adventure: it shows the player while they explore, and whom a script element names while
 /// a goal is played. Touches that no widget takes come here: a drag turns the camera, a tap sends the player there or,
@@ -45,9 +46,8 @@ private:
     void CountIdle();
     void PlaceFace();
 
-    void Walk(const engine::Camera& camera, engine::Vec2 tap);
     void GoTo(engine::Vec3 place);
-    void PickTag(const engine::Camera& camera, engine::Vec2 tap);
+    void ShowTags(const TapMeaning& tap);
     void ShowTag(const std::string& id, engine::Vec3 place);
 
     std::shared_ptr<ActorVO> currentTarget_;

@@ -89,7 +89,7 @@ void CollisionPrevention::KeepOffWalls(Vec3 center, Vec3 head) {
     const float push = room(right) - room(-right), step = speedAside * engine::Clock::Instance().Frame();
     push_ = std::clamp(push, push_ - step, push_ + step);
     // The player stays in the picture.
-    const float half = std::tan(cam_->fieldOfView / 2 * engine::kDegreesToRadians) * cam_->Aspect();
+    const float half = std::tan(cam_->SeenAngle() / 2 * engine::kDegreesToRadians) * cam_->Aspect();
     const float most = std::max(Dot(head - place, ahead) * half - kShoulders, 0.0f), beside = Dot(head - place, right);
     push_ = std::clamp(push_, std::min(beside - most, 0.0f), std::max(beside + most, 0.0f));
     // Never through the wall on the other side.

@@ -30,9 +30,9 @@ DrawnShape& Shape(const engine::MeshRenderer& drawn, int layer) {
 }  // namespace
 
 void PlaceParts::Created() {
-    std::map<std::string, engine::Collider*> words;
+    std::map<std::string, const Object*> words;
     for (const auto* spot : object().GetAllBelow<ArtCodeContract>(true))
-        if (spot->label == ArtLabels::Touchtag) words.emplace(spot->id, spot->Get<engine::Collider>());
+        if (spot->label == ArtLabels::Touchtag) words.emplace(spot->id, &spot->object());
     // What people bump into is larger than what they see.
     for (const auto* solid : object().GetAllBelow<engine::Collider>(true))
         if (!solid->isTrigger && solid->object().Layer() == engine::Layers::kDefault)
@@ -45,12 +45,16 @@ void PlaceParts::Created() {
         const bool vanishes = isHouse || std::ranges::count(seeThrough, kind) > 0;
         const bool isStop = vanishes || std::ranges::count(cameraStops, kind) > 0;
         auto& shape = Shape(*drawn, isStop ? Sight::CameraStopLayer() : Sight::DrawnLayer());
-        for (const std::string& thing : {kind, belongsTo.contains(kind) ? belongsTo.at(kind) : kind})
-            if (const auto word = words.find(thing); word != words.end() && shape.word.empty()) {
-                shape.word = word->first;
-                // The area around them all is for those that have no shape.
-                if (word->second && word->second->isTrigger) word->second->SetEnabled(false);
-            }
+        // Its own word comes last: that is the one that stays on the screen.
+        for (const std::string& thing : {belongsTo.contains(kind) ? belongsTo.at(kind) : "", kind}) {
+            const auto word = words.find(thing);
+            if (word == words.end()) continue;
+            for (const auto* spot : word->second->GetAll<ArtCodeContract>())
+                if (spot->label == ArtLabels::Touchtag) shape.words.push_back(spot->id);
+            // The area around them all is for those that have no shape.
+            auto* area = word->second->Get<engine::Collider>();
+            if (area && area->isTrigger) area->SetEnabled(false);
+        }
         if (!vanishes) continue;
         const Object* place = drawn->object().Parent();
         auto& thing = shape.object().Add<SeeThrough>();

@@ -6,7 +6,7 @@
 
 namespace game {
 
-/// Gives each drawn part of a place its shape, see `Sight`, with the word that it has by the place's spots. It stands
+/// Gives each drawn part of a place its shape, see `Sight`, with the words that it has by the place's spots. It stands
 /// behind the components that show the place and mark its spots.
 ///
 /// Parts are named without the number behind them, as in "tree_2".

@@ -3,6 +3,8 @@
 #include <cmath>
 
 #include "engine/widgets/touch/touch_events.h"
+#include "game/adventure/adv_model.h"
+#include "game/adventure/records/actor_vo.h"
 #include "game/characters/actor_view.h"
 
 namespace game {
@@ -23,7 +25,8 @@ float Sight::Beside(const engine::Ray& ray, const engine::Object& person) {
     return std::abs(to.x * way.y - to.z * way.x);
 }
 
-std::optional<engine::RayHit> Sight::First(const engine::Ray& ray, bool isPastPeople) {
+std::optional<engine::RayHit> Sight::First(const engine::Ray& ray,
+                                           const std::function<bool(const ActorView& person)>& passes) {
     // People's hulls are wider than they are.
     constexpr float kHips = 0.8f, kHalfStance = 0.17f;
     const auto isMet = [&](const engine::RayHit& hit, const engine::Object& person) {
@@ -31,9 +34,14 @@ std::optional<engine::RayHit> Sight::First(const engine::Ray& ray, bool isPastPe
     };
     for (engine::RayHit& hit : Along(ray)) {
         const auto* person = hit.collider->object().GetAbove<ActorView>();
-        if (!person || (!isPastPeople && isMet(hit, person->object()))) return std::move(hit);
+        if (!person || (isMet(hit, person->object()) && !(passes && passes(*person)))) return std::move(hit);
     }
     return std::nullopt;
+}
+
+bool Sight::GoesAlong(const ActorView& person) {
+    const auto actor = AdvModel::Instance().getActorByID(person.actorID);
+    return actor && actor->follow;
 }
 
 std::array<engine::Vec2, 5> Sight::UnderFinger(engine::Vec2 tap) {

@@ -5,11 +5,13 @@
 namespace game {
 
 /// The sheet of paper that a conversation is held on: at the right of the screen, as wide as it may be without covering
-/// the face. It slides in whenever it is switched on.
+/// the face, or in the lower part of an upright screen. It slides in whenever it is switched on.
 class ConversationPage : public engine::Component {
 public:
-    /// In units, on a screen that is so wide. The face stands in the middle of what is left.
-    static float WidthFor(float screenWidth);
+    /// Where it lies on a screen.
+    static engine::Rect On(const engine::UiRoot& screen);
+    /// The middle of what it leaves free, for the face: in screens, from the middle of one.
+    static engine::Vec2 FaceOn(const engine::UiRoot& screen);
 
     /// What the page holds, between its margins.
     engine::Ref<engine::Widget> content;

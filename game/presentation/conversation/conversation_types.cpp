@@ -15,7 +15,6 @@
 #include "game/presentation/conversation/questions/word_drag_drop.h"
 #include "game/presentation/conversation/questions/word_scramble_element_auto_resize.h"
 #include "game/presentation/conversation/questions/word_tile.h"
-#include "game/presentation/conversation/speech_bubble.h"
 #include "game/presentation/conversation/tag_translation.h"
 #include "game/ui/texts/word_scramble_overlap_check.h"
 
@@ -32,7 +31,6 @@ void RegisterConversationTypes() {
     ComponentTypes::Register<HistoryLine>("HistoryLine");
     ComponentTypes::Register<Adv::KeyboardInputView>("KeyboardInputView");
     ComponentTypes::Register<MicrophoneView>("MicrophoneView");
-    ComponentTypes::Register<SpeechBubble>("SpeechBubble");
     ComponentTypes::Register<StarRating>("StarRating");
     ComponentTypes::Register<TagTranslation>("TagTranslation");
     ComponentTypes::Register<UIWordCloud>("UIWordCloud");

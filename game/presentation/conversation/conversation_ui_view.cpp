@@ -17,8 +17,8 @@
 #include "game/presentation/conversation/questions/sorting_mode.h"
 #include "game/presentation/conversation/questions/verdict_mark.h"
 #include "game/presentation/conversation/questions/word_scramble_mode.h"
-#include "game/presentation/conversation/speech_bubble.h"
 #include "game/presentation/displays/exploring_view.h"
+#include "game/presentation/displays/line_bubble.h"
 #include "game/speech/spoken_answers.h"
 
 namespace game {
@@ -100,6 +100,7 @@ void ConversationUIView::AddMode(ConversationUIMode kind) {
 }
 
 void ConversationUIView::LateFrame() {
+    for (LabelText& text : texts_) text.Update();
     if (!std::exchange(updateGrids_, false)) return;
     for (const auto& [kind, mode] : modes_) mode->RefreshGrids();
 }
@@ -179,10 +180,15 @@ void ConversationUIView::reset() {
     SetButtonsEnabled(true);
     Globals::Instance().Set(kRecordingEnabled, true);
     updateGrids_ = true;
+    texts_.clear();
     ui.questionLabel->SetText("");
-    if (SpeechBubble* bubble = object().GetBelow<SpeechBubble>(true)) bubble->Arrange(SpeechBubble::Other::None, false);
+    if (auto* bubble = object().GetBelow<LineBubble>(true)) bubble->Translate("");
     ui.questionProgressLabel->SetText("");
     for (const auto& [kind, mode] : modes_) mode->Reset();
+}
+
+void ConversationUIView::ShowText(engine::Label* label, const std::string& text, int maxCharactersInLine) {
+    texts_.emplace_back().Show(label, text, maxCharactersInLine);
 }
 
 void ConversationUIView::ShowPage(ConversationUIMode kind) {

@@ -2,6 +2,7 @@
 
 #include "game/presentation/conversation/questions/question_mode.h"
 #include "game/speech/adv_voice_recorder.h"
+#include "game/ui/texts/label_text.h"
 
 namespace game {
 
@@ -31,6 +32,8 @@ public:
     void reset();
     void SetButtonsEnabled(bool enabled);
     void DisableButtons() { SetButtonsEnabled(false); }
+    /// Puts a text on one of the question's labels, whose width its lines follow until the next question.
+    void ShowText(engine::Label* label, const std::string& text, int maxCharactersInLine);
     /// Lays the words out afresh before the next picture.
     void refreshGrids() { updateGrids_ = true; }
 
@@ -94,6 +97,7 @@ private:
     void SendUnheard(int code);
 
     bool updateGrids_ = false;
+    List<LabelText> texts_;
     /// None when the layout isn't whole: then the page stays away.
     engine::Ref<const ConversationUIHelper> uiHelper_;
     Dictionary<ConversationUIMode, engine::Ref<QuestionMode>> modes_;

@@ -96,7 +96,10 @@ void MicrophoneView::PlaceWord() {
         return object().ToLocal(widget.Corners()[size_t(index)]).x;
     };
     const engine::Widget& face = *button->Get<engine::Widget>();
-    const float tabs = corner(*page, 0) - kTabs, width = float(wordFrame->Width());
+    // The page's tabs stand out beside it, or below the word when the page lies there.
+    const bool isOver = corner(*page, 0) < corner(face, 0);
+    const float tabs = isOver ? corner(*page, 3) - kGap : corner(*page, 0) - kTabs;
+    const float width = float(wordFrame->Width());
     const bool isBeside = corner(face, 3) + kGap + width < tabs;
     engine::Object* at = &button->object();
     wordFrame->leftAnchor = isBeside ? engine::Anchor{at, 1, kGap} : engine::Anchor{at, 0, kOutwards};

@@ -17,9 +17,11 @@ void LayoutOnResize::LateFrame() {
         for (engine::Object* child : object().Children()) child->SetLocalScale({to, to, 1});
         cloud->RepositionSoon();
     };
-    if (std::exchange(width_, widget->Width()) != widget->Width()) scale(1);
+    const int width = widget->Width(), height = room ? room->Height() : 0;
+    const bool isOther = std::exchange(width_, width) != width;
+    if (std::exchange(height_, height) != height || isOther) scale(1);
     // Texts may come after the first frame.
-    while (mostHeight > 0 && scale_ > kSmallest && cloud->HeightAt(1) > float(mostHeight)) scale(scale_ - kStep);
+    while (room && scale_ > kSmallest && cloud->HeightAt(1) > float(height)) scale(scale_ - kStep);
 }
 
 }  // namespace game

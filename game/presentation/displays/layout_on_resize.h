@@ -7,18 +7,16 @@ namespace game {
 /// Lays out the word cloud beside it anew when its widget gets another width.
 class LayoutOnResize : public engine::Component {
 public:
-    /// Of all rows, in units: what lies there gets smaller until it fits. 0 for any height.
-    int mostHeight = 0;
+    /// What lies there gets smaller until all rows fit into its height. None for any height.
+    engine::Ref<engine::Widget> room;
 
-    static constexpr auto Fields() {
-        return engine::ListFields(engine::Field("mostHeight", &LayoutOnResize::mostHeight));
-    }
+    static constexpr auto Fields() { return engine::ListFields(engine::Field("room", &LayoutOnResize::room)); }
 
 protected:
     void LateFrame() override;
 
 private:
-    int width_ = 0;
+    int width_ = 0, height_ = 0;
     float scale_ = 1;
 };
 

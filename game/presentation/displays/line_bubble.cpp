@@ -1,11 +1,15 @@
 #include "game/presentation/displays/line_bubble.h"
 
 #include "engine/widgets/ui_root.h"
-#include "game/core/store/globals.h"
+#include "game/adventure/adv_event.h"
+#include "game/core/events/dispatcher.h"
 #include "game/core/store/vars.h"
+#include "game/learning/prefs.h"
 #include "game/ui/popups/confirm_view.h"
 
 namespace game {
+
+using engine::Bind;
 
 namespace {
 
@@ -21,26 +25,37 @@ void SetHeight(engine::Label& label, float y) {
 }  // namespace
 
 void LineBubble::Start() {
-    if (translate) translate->onClick.AddOnce(engine::Bind<&LineBubble::OnTranslate>(this));
-    Globals::Instance().AddListener(Vars::Adventure::Current::SUBTITLE, engine::Bind<&LineBubble::OnSubtitle>(this));
+    if (message) most_ = message->MostHeight();
+    Globals& globals = Globals::Instance();
+    if (translate) translate->onClick.AddOnce(Bind<&LineBubble::OnTranslate>(this));
+    if (replay) {
+        replay->onClick.AddOnce(Bind<&LineBubble::OnReplay>(this));
+        globals.AddListener(Vars::Adventure::UI::SHOW_REPLAY, Bind<&LineBubble::UpdateReplay>(this));
+        globals.AddListener(Prefs::voiceEnabled, Bind<&LineBubble::UpdateReplay>(this));
+    }
+    if (followsSubtitle) globals.AddListener(Vars::Adventure::Current::SUBTITLE, Bind<&LineBubble::OnSubtitle>(this));
 }
 
 void LineBubble::OnSubtitle(const std::string& text) {
     const auto* prompt = object().GetAbove<ConfirmView>();
     // On its way out it keeps its words.
-    if ((prompt && !prompt->Showing()) || text.empty() || !message || !translation) return;
-    const bool isSaid = !prompt || text == prompt->GivenMessage();
-    const std::string other =
-        isSaid ? Globals::Instance().Get<std::string>(Vars::Adventure::Current::TRANSLATION) : text;
+    if ((prompt && !prompt->Showing()) || text.empty()) return;
+    if (prompt && text != prompt->GivenMessage()) return Translate(text, true);
+    const auto other = Globals::Instance().Get<std::string>(Vars::Adventure::Current::TRANSLATION);
+    Translate(other == text ? "" : other);
+}
+
+void LineBubble::Translate(const std::string& other, bool isShown) {
+    if (!message || !translation) return;
     text_.Show(translation.Get(), other);
     message->object().SetActive(true);
-    translation->object().SetActive(!isSaid);
+    translation->object().SetActive(isShown);
     if (!translate) return;
-    const bool hasButton = isSaid && !other.empty() && other != text;
+    const bool hasButton = !isShown && !other.empty();
     translate->object().SetActive(hasButton);
     if (replay)
-        replay->rightAnchor = hasButton ? engine::Anchor{&translate->object(), 0, -kButtonGap}
-                                        : translate->Get<engine::Widget>()->rightAnchor;
+        replay->Get<engine::Widget>()->rightAnchor = hasButton ? engine::Anchor{&translate->object(), 0, -kButtonGap}
+                                                               : translate->Get<engine::Widget>()->rightAnchor;
 }
 
 void LineBubble::OnTranslate() {
@@ -49,18 +64,30 @@ void LineBubble::OnTranslate() {
     if (inTurns) message->object().SetActive(isShown);
 }
 
+void LineBubble::OnReplay() { Dispatcher::Instance().Dispatch(AdvEvent::PLAY_LAST_AUDIO); }
+
+void LineBubble::UpdateReplay() {
+    Globals& globals = Globals::Instance();
+    replay->SetEnabled(globals.Get<bool>(Vars::Adventure::UI::SHOW_REPLAY) && globals.Get<bool>(Prefs::voiceEnabled));
+}
+
 void LineBubble::LateFrame() {
     auto* bubble = Get<engine::Widget>();
     if (!bubble || !message) return;
-    if (const auto* screen = object().GetAbove<engine::UiRoot>(); screen && mostWidth > 0)
-        bubble->SetWidth(std::min(mostWidth, int(screen->Width()) - 2 * kMargin));
+    const auto* screen = object().GetAbove<engine::UiRoot>();
+    if (screen && mostWidth > 0) bubble->SetWidth(std::min(mostWidth, int(screen->Width()) - 2 * kMargin));
+    const int foot = screen && screen->IsUpright() ? uprightFoot : 0;
+    message->SetMostHeight(inTurns && mostInTurns > 0 ? mostInTurns : most_);
     text_.Update();
-    const float first = float(message->Height()), second = translation ? float(translation->Height()) : 0;
+    const float first = float(message->Height());
+    const float second = translation && !translation->Text().empty() ? float(translation->Height()) : 0;
     const bool isBelow = !inTurns && translation && translation->object().IsActiveSelf();
     const float height = isBelow ? first + kGap + second : inTurns ? std::max(first, second) : first;
-    bubble->SetHeight(std::max(least, int(height) + 2 * edge));
-    SetHeight(*message, isBelow ? (height - first) / 2 : 0);
-    if (translation) SetHeight(*translation, isBelow ? (second - height) / 2 : 0);
+    bubble->SetHeight(foot + (inTurns ? std::max(leastInTurns, int(height) + 2 * edgeInTurns)
+                                      : std::max(least, int(height) + 2 * edge)));
+    const float middle = bubble->LocalRect().Center().y + float(foot) / 2;
+    SetHeight(*message, middle + (isBelow ? (height - first) / 2 : 0));
+    if (translation) SetHeight(*translation, middle + (isBelow ? (second - height) / 2 : 0));
 }
 
 }  // namespace game

@@ -13,6 +13,7 @@
 #include "game/core/persistence/persist.h"
 #include "game/core/store/provided.h"
 #include "game/core/store/string_table.h"
+#include "game/core/store/text_ids.h"
 #include "game/core/store/vars.h"
 #include "game/learning/neighbours/i_manager_model.h"
 #include "game/services/direct_sales.h"
@@ -50,12 +51,17 @@ std::string GetAppID() {
 
 /// None when it isn't an answer. What it says is a secret, and so are the reader's complaints about it.
 std::optional<Json> ReadReply(const engine::WebResponse& response) {
-    if (!response.error.empty() || response.status >= 500) return std::nullopt;
+    if (!response.error.empty()) return std::nullopt;
+    if (response.status >= 500) {
+        Log::Warning("The account's server answered with {}", response.status);
+        return std::nullopt;
+    }
     try {
         Json reply = Json::Parse(response.body);
         if (reply.IsObject()) return reply;
     } catch (const engine::JsonError&) {
     }
+    Log::Warning("The account's server answered with {}, but with no JSON object", response.status);
     return std::nullopt;
 }
 
@@ -129,7 +135,7 @@ void Account::SetUIState(UIState state) { Globals::Instance().Set(Vars::Account:
 
 void Account::SetInvalidCreds(bool invalid) {
     Globals::Instance().Set(Vars::Account::INVALID_CREDS, invalid);
-    if (invalid) return ShowLoginError("account_default_error_message");
+    if (invalid) return ShowLoginError(TextIds::accountDefaultErrorMessage);
     SetLoginError(false);
 }
 void Account::SetLoginError(bool isShown) {
@@ -169,8 +175,8 @@ void Account::SignIn() {
     if (!Text(Vars::Account::PASSWORD_INPUT).empty())
         Globals::Instance().Set(Vars::Account::PASSWORD_INPUT, std::string());
     Globals::Instance().Set(kNameMissing, user.empty());
-    if (user.empty()) return ShowLoginError("username_missing");
-    if (password.empty()) return ShowLoginError("password_missing");
+    if (user.empty()) return ShowLoginError(TextIds::usernameMissing);
+    if (password.empty()) return ShowLoginError(TextIds::passwordMissing);
     GetTokenWithCredentials(user, password);
 }
 
@@ -210,19 +216,20 @@ void Account::OnUpdate() {
     CloseUI();
 }
 
-engine::Task<std::optional<Json>> Account::Post(std::string address, engine::WebHeaders form) {
+engine::Task<Account::Answer> Account::Post(std::string address, engine::WebHeaders form) {
     for (int attempt = 1;; ++attempt) {
         const engine::WebResponse response = co_await engine::Web::Instance().PostForm(address, form);
         std::optional<Json> reply = ReadReply(response);
-        if (reply || attempt == kAttempts) co_return reply;
+        if (reply || attempt == kAttempts) co_return Answer{std::move(reply), response.status >= 500};
         co_await engine::Delay(500.0 * attempt);
     }
 }
 
 engine::Routine Account::TryAuthenticateSession(engine::WebHeaders form, std::string username, bool closePopup) {
-    const std::optional<Json> reply = co_await Post(Text(Env::authenticateURL), std::move(form));
+    const auto [reply, isServerAtFault] = co_await Post(Text(Env::authenticateURL), std::move(form));
     if (!reply) {
         OnAuthenticationFailure();
+        if (isServerAtFault) ShowLoginError(TextIds::accountServerError);
         co_return;
     }
     const std::string session = (*reply)["status"].Text() == "success" ? (*reply)["session"].Text() : "";
@@ -278,9 +285,9 @@ void Account::InitializeLogout() {
     const auto signOut = Bind<&Account::SignOut>(this);
     if (events.HasListener(kLogoutChosen, signOut)) return;
     const auto parameters = std::make_shared<ConfirmCancelParameters>();
-    parameters->message = StringTable::TextOf("confirm_logout");
-    parameters->buttonLabel = StringTable::TextOf("logout_button");
-    parameters->buttonCancelLabel = StringTable::TextOf("cancel_button");
+    parameters->message = StringTable::TextOf(TextIds::confirmLogout);
+    parameters->buttonLabel = StringTable::TextOf(TextIds::logoutButton);
+    parameters->buttonCancelLabel = StringTable::TextOf(TextIds::cancelButton);
     parameters->confirmEventType = kLogoutChosen;
     parameters->exitEventType = kLogoutDeclined;
     PopupFactoryService& popups = PopupFactoryService::Instance();

@@ -80,7 +80,12 @@ private:
     void Store(const std::string& token, const std::string& username);
 
     engine::Routine TryAuthenticateSession(engine::WebHeaders form, std::string username, bool closePopup);
-    static engine::Task<std::optional<engine::Json>> Post(std::string address, engine::WebHeaders form);
+    struct Answer {
+        std::optional<engine::Json> reply;
+        /// Not where another page came in its place: that may be a network that wants to be signed into.
+        bool isServerAtFault = false;
+    };
+    static engine::Task<Answer> Post(std::string address, engine::WebHeaders form);
     void OnAuthenticated(bool closePopup);
     void OnAuthenticationFailure();
 

@@ -39,12 +39,19 @@ std::string ExampleOf(const std::string& sound) {
 
 void LessonButton::Created() { Get<engine::Button>()->onClick.AddOnce(Bind<&LessonButton::OnTap>(this)); }
 
+void AckButton::Created() {
+    LessonButton::Created();
+    for (const auto key : {Vars::OVERALL_STATE, Vars::CONTENT_STATE})
+        Globals::Instance().AddListener(key, Bind<&AckButton::OnChange>(this));
+}
+
+void AckButton::OnChange() { lastChange_ = engine::Clock::Instance().SinceStart(); }
+
 void AckButton::OnTap() {
-    const double now = engine::Clock::Instance().SinceStart();
-    if (now - std::exchange(lastTap_, now) <= engine::TouchEvents::kDoubleClick) return;
-    // A line that can't be said is passed over by touch.
     ContentStateMachine& content = ContentStateMachine::Instance();
-    content.IsPrompt() ? content.Skip() : Raise("ACK");
+    if (!content.IsPrompt()) return Raise("ACK");
+    // A line that can't be said is passed over by touch.
+    if (engine::Clock::Instance().SinceStart() - lastChange_ > engine::TouchEvents::kDoubleClick) content.Skip();
 }
 
 void RetryButton::OnTap() { Raise("RETRY"); }

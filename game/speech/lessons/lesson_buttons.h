@@ -13,12 +13,17 @@ protected:
     virtual void OnTap() = 0;
 };
 
-/// Goes on after a result, or past a line. Of a double tap only the first half counts: nobody has seen yet what comes
-/// then.
+/// Goes on after a result, or past a line. Right after a line has come a tap passes none over: it was meant for what
+/// was there before.
 class AckButton : public LessonButton {
-    void OnTap() override;
+protected:
+    void Created() override;
 
-    double lastTap_ = -1;
+private:
+    void OnTap() override;
+    void OnChange();
+
+    double lastChange_ = 0;
 };
 class RetryButton : public LessonButton {
     void OnTap() override;

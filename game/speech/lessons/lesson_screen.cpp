@@ -3,6 +3,7 @@
 #include "engine/core/clock.h"
 #include "engine/widgets/ui_root.h"
 #include "game/core/store/globals.h"
+#include "game/core/store/text_ids.h"
 #include "game/presentation/displays/exploring_view.h"
 #include "game/speech/adv_voice_recorder.h"
 #include "game/speech/lessons/data.h"
@@ -26,23 +27,24 @@ constexpr double kLookForMicrophone = 1;
 std::string Text(const std::string& id) { return Globals::Instance().Get<std::string>(StringKey(id)); }
 
 const char* EndText(State state) {
-    if (state == State::Error) return "lesson_away";
-    return Globals::Instance().Get<int>(Vars::LINES_SAID) > 0 ? "lesson_done" : "lesson_unsaid";
+    if (state == State::Error) return TextIds::lessonAway;
+    return Globals::Instance().Get<int>(Vars::LINES_SAID) > 0 ? TextIds::lessonDone : TextIds::lessonUnsaid;
 }
 
 const char* InstructionFor(Content state, bool isMicrophoneThere) {
     switch (state) {
         case Content::CORRECT:
-            return "talk_right";
+            return TextIds::talkRight;
         case Content::UNREGOGNIZED_1:
         case Content::UNRECOGNIZED_2:
         case Content::UNRECOGNIZED_WORD_1:
-            return Globals::Instance().Get<bool>(SpokenAnswers::IS_TOO_LONG) ? "talk_too_long" : "lesson_unheard";
+            if (Globals::Instance().Get<bool>(SpokenAnswers::IS_TOO_LONG)) return TextIds::talkTooLong;
+            return Recorder::Instance().WasTap() ? TextIds::voiceHoldMicButton : TextIds::lessonUnheard;
         case Content::INCORRECT_1:
         case Content::INCORRECT_2:
-            return "lesson_again";
+            return TextIds::lessonAgain;
         default:
-            return isMicrophoneThere ? "pronunciation_mic_instruction" : "lesson_only_listen";
+            return isMicrophoneThere ? TextIds::pronunciationMicInstruction : TextIds::lessonOnlyListen;
     }
 }
 
@@ -83,10 +85,12 @@ void LessonScreen::Update() {
     if (sound->IsActiveSelf()) soundTranslation_.Show(soundTranslation.Get(), Translation(), 0);
     const bool hasAny = !engine::Microphone::Instance().Devices().empty();
     if (intro->IsActiveSelf())
-        introLine_.Show(introText.Get(),
-                        hasAny ? Text("lesson_intro") : Text("no_mic_detected") + "\n" + Text("lesson_only_listen"));
+        introLine_.Show(introText.Get(), hasAny
+                                             ? Text(TextIds::lessonIntro)
+                                             : Text(TextIds::noMicDetected) + "\n" + Text(TextIds::lessonOnlyListen));
     if (microphone->IsActiveSelf()) {
-        microphoneLine_.Show(microphoneText.Get(), Text(isMicrophoneThere_ ? "lesson_microphone" : "no_mic_detected"));
+        microphoneLine_.Show(microphoneText.Get(),
+                             Text(isMicrophoneThere_ ? TextIds::lessonMicrophone : TextIds::noMicDetected));
         for (const auto& part : {microphoneChoice, microphoneLevel})
             if (part) part->SetActive(hasAny);
     }

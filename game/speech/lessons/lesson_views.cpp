@@ -1,13 +1,19 @@
 #include "game/speech/lessons/lesson_views.h"
 
+#include <algorithm>
+
+#include "engine/audio/audio_source.h"
 #include "engine/core/clock.h"
 #include "engine/text/text.h"
 #include "engine/widgets/touch/touch_events.h"
 #include "engine/widgets/ui_root.h"
 #include "game/core/events/dispatcher.h"
+#include "game/core/store/text_ids.h"
 #include "game/speech/lessons/content_state_machine.h"
 #include "game/speech/lessons/phoneme_converter.h"
+#include "game/speech/lessons/pronunciation.h"
 #include "game/speech/lessons/pronunciation_vars.h"
+#include "game/speech/lessons/state_machine.h"
 #include "game/ui/texts/font_view.h"
 #include "game/ui/texts/string_key.h"
 
@@ -22,6 +28,13 @@ namespace {
 /// Seconds, and how often.
 constexpr double kInstructionTime = 3;
 constexpr int kInstructionTimes = 3;
+
+/// Somebody says the line, or the player listens to their own recording. What sounds over and over is the place.
+bool IsAnybodyHeard() {
+    const engine::Object* lesson = Pronunciation::Instance().context();
+    return lesson && std::ranges::any_of(lesson->GetAllBelow<engine::AudioSource>(),
+                                         [](const auto* source) { return source->Playing() && !source->loop; });
+}
 
 }  // namespace
 
@@ -123,7 +136,7 @@ void Instructions::Enabled() {
     if (!label) return engine::Log::Error("Instructions has no label below it");
     if (!label->Get<FontView>()) label->object().Add<FontView>();
     Globals& globals = Globals::Instance();
-    text_.Show(label, globals.Get<std::string>(StringKey("pronunciation_mic_instruction")));
+    text_.Show(label, globals.Get<std::string>(StringKey(TextIds::pronunciationMicInstruction)));
     logSeen_ = true;
     startTime_ = engine::Clock::Instance().GameTime();
     if (globals.Get<int>(Vars::INSTRUCTIONS_SEEN) > kInstructionTimes) object().SetActive(false);
@@ -173,18 +186,19 @@ void CorrectEffects::OnCorrect() {
     if (!object().IsActive()) return;
     playing_ = true;
     if (parent) parent->SetActive(true);
+    // The last one's may still be under way.
+    if (fx) fx->Play();
 }
 
 void CorrectEffects::Frame() {
-    if (!playing_ || (fx && fx->Alive())) return;
+    if (!playing_ || (fx && fx->Alive()) || IsAnybodyHeard()) return;
     playing_ = false;
     if (fx) fx->Stop();
     if (parent) parent->SetActive(false);
-}
-
-void CorrectEffects::Disabled() {
-    playing_ = false;
-    if (parent) parent->SetActive(false);
+    // Unless the lesson has gone on already.
+    if (StateMachine::Now() == StateMachine::State::Gameplay &&
+        ContentStateMachine::Instance().contentState() == ContentStateMachine::ContentState::CORRECT)
+        Dispatcher::Instance().Dispatch("ACK");
 }
 
 }  // namespace game::pronunciation

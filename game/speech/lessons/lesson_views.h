@@ -124,7 +124,7 @@ protected:
     void Enabled() override;
 };
 
-/// The reward for a right attempt. The lesson goes on when it is over.
+/// The reward for a right attempt. The lesson goes on when it is over, and nobody is heard any more.
 class CorrectEffects : public engine::Component {
 public:
     engine::Ref<engine::Object> parent;
@@ -137,7 +137,6 @@ public:
 protected:
     void Created() override;
     void Frame() override;
-    void Disabled() override;
 
 private:
     void OnCorrect();

@@ -20,6 +20,8 @@ namespace {
 constexpr int kRate = MicrophoneDataScript::RECORDING_FREQ;
 /// Samples; whoever says less said nothing.
 constexpr int64_t kShortest = 2400;
+/// Seconds, with those that are kept from before the press.
+constexpr double kTap = 0.5;
 /// A quiet recording is made louder for its replay, up to this.
 constexpr float kLoudest = 4;
 
@@ -55,6 +57,8 @@ void Recorder::Abort() {
     }
     VoiceRecording::SetNow(State::idle);
 }
+
+bool Recorder::WasTap() const { return previousClip_ && previousClip_->Seconds() < kTap; }
 
 void Recorder::OnStartRecording() {
     if (!VoiceRecording::Begin()) return;

@@ -21,6 +21,8 @@ public:
     void Reset();
     /// Drops the recording or its result that is awaited, if there is one: nobody hears of it.
     void Abort();
+    /// The last recording was hardly more than a tap on the button: nobody says a line in that time.
+    bool WasTap() const;
 
 private:
     void OnStartRecording();

@@ -21,11 +21,6 @@ namespace {
 
 void SetState(StateMachine::State state) { Globals::Instance().Set(Vars::OVERALL_STATE, state); }
 
-bool IsMobile() {
-    const engine::Platform platform = engine::Device::Instance().platform;
-    return platform == engine::Platform::Android || platform == engine::Platform::Ios;
-}
-
 /// When the map has the focus again.
 void QueueAdvance(const std::string& activity) {
     MapModel& map = MapModel::Instance();
@@ -57,7 +52,7 @@ bool StateMachine::IsIn(State state, const char* event) {
 
 void StateMachine::OnIntroComplete() {
     if (IsIn(State::Intro, "OnIntroComplete")) {
-        if (!IsMobile()) {
+        if (!engine::Device::Instance().IsHandheld()) {
             MicrophoneData::Instance().SetListenForDeviceChanges(true);
             SetState(State::SelectMic);
         } else if (MicrophoneData::Instance().MicActive()) {

@@ -23,6 +23,7 @@ void ButtonRow::Arrange(const std::vector<Object*>& children) {
     arranged_ = Words();
     Widget* row = Get<Widget>();
     if (!row) return;
+    width_ = row->Width();
     const float room = float(row->Width());
     struct Place {
         Widget* button;
@@ -64,7 +65,8 @@ void ButtonRow::Arrange(const std::vector<Object*>& children) {
 }
 
 void ButtonRow::LateFrame() {
-    if (Words() != arranged_) RepositionSoon();
+    const Widget* row = Get<Widget>();
+    if (Words() != arranged_ || (row && row->Width() != width_)) RepositionSoon();
 }
 
 std::vector<std::string> ButtonRow::Words() const {

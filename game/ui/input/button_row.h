@@ -30,6 +30,7 @@ private:
     std::vector<std::string> Words() const;
 
     std::vector<std::string> arranged_;
+    int width_ = 0;
 };
 
 }  // namespace game

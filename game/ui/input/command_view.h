@@ -7,8 +7,8 @@
 namespace game {
 
 /// Makes the button on its object run a script of commands, and may close the button's menu. Without a script of its
-/// own it takes that of the object's name: "Play?exec=open_map", or exech or execf, which close the menu. Set `command`
-/// before it starts.
+/// own it takes that of the object's name: "Terms?exec=terms_of_use", or exech or execf, which close the menu. Set
+/// `command` before it starts.
 class CommandView : public engine::Component, public IDataListener {
 public:
     /// May hold text expressions, which are evaluated at each click.

@@ -20,7 +20,7 @@ namespace game {
 ///     Row?visible=this.has_rows     a widget: shown when the value is "1"
 ///     Card?tool=first_card          a widget: a target of the tutorial
 ///     Play?event=PLAY               a button: raises the event; this must be the first parameter
-///     Play?exec=open_map            a button: runs commands, by a `CommandView`; exech and execf close the menu too
+///     Terms?exec=terms_of_use       a button: runs commands, by a `CommandView`; exech and execf close the menu too
 ///     Settings?menu=settings        the view itself: found by this id in `MenuService`
 ///
 /// `Show` activates every direct child, whatever hid it: put what shows only at times one level deeper.
@@ -44,6 +44,8 @@ public:
     /// it closes.
     virtual void Hide() { Hide(Callback()); }
     void Hide(Callback callback);
+    /// For the `MenuService`. A menu that goes by what something else says tells that instead.
+    virtual void ShowById(bool isShown) { isShown ? Show() : Hide(); }
     /// After the out-tweens it calls the close callbacks, once, and destroys its object. One that isn't shown doesn't
     /// wait.
     void Close();

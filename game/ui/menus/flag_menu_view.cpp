@@ -26,8 +26,9 @@ void FlagMenuView::FitPage() {
     if (!page || !screen) return;
     if (widthOfPage_ == 0) widthOfPage_ = page->Width();
     const int room = int(screen->Width()) - 2 * kMargin;
-    page->SetWidth(keepsShape ? widthOfPage_ : std::min(widthOfPage_, room));
-    const float scale = std::min(1.0f, float(room) / float(widthOfPage_));
+    const bool isScaled = keepsShape && !screen->IsUpright();
+    page->SetWidth(isScaled ? widthOfPage_ : std::min(widthOfPage_, room));
+    const float scale = isScaled ? std::min(1.0f, float(room) / float(widthOfPage_)) : 1;
     if (keepsShape) page->object().SetLocalScale({scale, scale, scale});
 }
 

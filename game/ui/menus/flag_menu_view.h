@@ -17,7 +17,7 @@ public:
     engine::Ref<engine::Button> close;
     /// Made narrower where the screen is; may be missing.
     engine::Ref<engine::Widget> page;
-    /// All of the page gets smaller instead, since what is on it stands side by side.
+    /// All of the page gets smaller instead, since what is on it stands side by side. On an upright screen it doesn't.
     bool keepsShape = false;
 
     static constexpr auto Fields() {

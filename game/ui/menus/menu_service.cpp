@@ -16,17 +16,11 @@ BaseMenuView* MenuService::Get(std::string_view id) const {
 }
 
 void MenuService::Show(std::string_view id) const {
-    BaseMenuView* menu = Get(id);
-    if (!menu) return;
-    if (const auto* show = shows_.Find(id)) return (*show)(true);
-    menu->Show();
+    if (BaseMenuView* menu = Get(id)) menu->ShowById(true);
 }
 
 void MenuService::Hide(std::string_view id) const {
-    BaseMenuView* menu = Get(id);
-    if (!menu) return;
-    if (const auto* show = shows_.Find(id)) return (*show)(false);
-    menu->Hide();
+    if (BaseMenuView* menu = Get(id)) menu->ShowById(false);
 }
 
 }  // namespace game

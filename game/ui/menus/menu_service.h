@@ -17,15 +17,12 @@ public:
     void Remove(std::string_view id) { menus_.Remove(id); }
     bool Contains(std::string_view id) const { return menus_.Has(id); }
     void Clear() { menus_.clear(); }
-    /// For a menu that goes by what something else says: that is told to show or hide it.
-    void ShowBy(const std::string& id, engine::Callback<void(bool)> show) { shows_.insert_or_assign(id, show); }
 
     void Show(std::string_view id) const;
     void Hide(std::string_view id) const;
 
 private:
     Dictionary<std::string, engine::Ref<BaseMenuView>> menus_;
-    Dictionary<std::string, engine::Callback<void(bool)>> shows_;
 };
 
 }  // namespace game

@@ -5,6 +5,7 @@
 #include "engine/widgets/label.h"
 #include "engine/widgets/layout/layout.h"
 #include "engine/widgets/layout/scroll_view.h"
+#include "engine/widgets/layout/upright.h"
 #include "engine/widgets/progress_bar.h"
 #include "engine/widgets/sprite.h"
 #include "game/core/store/globals.h"
@@ -35,9 +36,10 @@ Pivot OtherSide(Pivot pivot) {
     return Pivot(int(pivot) - column + 2 - column);
 }
 
+void SwapSides(Anchor& left, Anchor& right) { std::tie(left, right) = std::pair(OtherSide(right), OtherSide(left)); }
+
 void Mirror(Widget& widget) {
-    std::tie(widget.leftAnchor, widget.rightAnchor) =
-        std::pair(OtherSide(widget.rightAnchor), OtherSide(widget.leftAnchor));
+    SwapSides(widget.leftAnchor, widget.rightAnchor);
     widget.SetPivot(OtherSide(widget.GetPivot()));
     Sprite* sprite = dynamic_cast<Sprite*>(&widget);
     if (sprite && std::ranges::find(kPointing, sprite->SpriteName()) != kPointing.end())
@@ -57,6 +59,10 @@ void MirrorView::Mirror(engine::Object& root) {
     const engine::Vec3 place = root.LocalPosition();
     if (Widget* widget = root.Get<Widget>()) game::Mirror(*widget);
     root.SetLocalPosition({-place.x, place.y, place.z});
+    if (auto* upright = root.Get<engine::Upright>()) {
+        SwapSides(upright->left, upright->right);
+        upright->ownPlace.x = -upright->ownPlace.x;
+    }
     if (auto* label = root.Get<engine::Label>(); label && root.Get<MirroredText>()) LabelText::Mirror(*label);
     if (auto* layout = root.Get<engine::Layout>()) {
         layout->mirrored = !layout->mirrored;

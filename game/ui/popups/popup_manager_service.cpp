@@ -11,6 +11,7 @@
 #include "game/core/store/globals.h"
 #include "game/core/store/provided.h"
 #include "game/core/store/string_table.h"
+#include "game/core/store/text_ids.h"
 #include "game/ui/popups/confirm_parameters.h"
 #include "game/ui/popups/popup_events.h"
 #include "game/ui/popups/popup_factory_service.h"
@@ -82,13 +83,14 @@ void PopupManagerService::ForgetDestroyed() {
 
 void PopupManagerService::ShowRetryPopup(const std::string& operationKey, bool cancelable) {
     const auto textOf = [](std::string_view id, const char* untranslated) {
-        const std::string text = StringTable::TextOf(engine::Format("operation_failed_retry_popup_{}_msg", id));
+        const std::string text = StringTable::TextOf(id);
         return text.contains("[TEST]") ? std::string(untranslated) : text;
     };
     const auto fill = [&](ConfirmParameters& parameters) {
-        parameters.message = textOf("default", "Sorry, there's been an error while trying to load data.");
-        parameters.buttonLabel = textOf("retry", "Retry");
-        parameters.buttonCancelLabel = textOf("cancel", "Cancel");
+        parameters.message = textOf(TextIds::operationFailedRetryPopupDefaultMsg,
+                                    "Sorry, there's been an error while trying to load data.");
+        parameters.buttonLabel = textOf(TextIds::operationFailedRetryPopupRetryMsg, "Retry");
+        parameters.buttonCancelLabel = textOf(TextIds::operationFailedRetryPopupCancelMsg, "Cancel");
         parameters.confirmEventType = PopupEvents::ERROR_RETRY_POPUP_RESPONDED;
         parameters.confirmEventData = std::make_shared<RetryPopupResponse>(operationKey, true);
     };

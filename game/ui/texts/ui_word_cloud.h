@@ -17,6 +17,7 @@ public:
     engine::Ref<engine::Object> boundsCheckObject;
 
     void Reposition() override;
+    bool IsReadFromRight() const override { return mirrored && isList; }
     /// It becomes as large as the others here.
     void OnItemPlaced(engine::Object& word) override;
     void RepositionCloud(const std::vector<engine::Object*>& children);

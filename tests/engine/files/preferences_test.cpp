@@ -89,9 +89,11 @@ TEST_F(SecretsTest, AKeyRingThatFailsOrHangsIsAskedOnce) {
         const auto begin = std::chrono::steady_clock::now();
         secrets.Set("token", "s3cret");
         EXPECT_EQ(secrets.Get("token"), "s3cret");
-        EXPECT_EQ(secrets.Get("other"), "");
+        // Many, so that waiting for each takes far longer than a busy machine does.
+        constexpr int kOthers = 20;
+        for (int i = 0; i < kOthers; ++i) EXPECT_EQ(secrets.Get(engine::Format("other {}", i)), "");
         EXPECT_LT(std::chrono::steady_clock::now() - begin,
-                  std::chrono::duration<double>(Secrets::kPatienceSeconds * 1.9));
+                  std::chrono::duration<double>(Secrets::kPatienceSeconds * kOthers));
         EXPECT_EQ(keyRing->calls, 1);
 
         const auto warnings = TakeLog(engine::LogLevel::Warning);

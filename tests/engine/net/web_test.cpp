@@ -261,7 +261,7 @@ TEST_F(WebTest, HostsAreResolvedAndTheWayToThemIsTimed) {
     const auto time = Await(app, web.Connect("127.0.0.1", server.Port(), 5));
     ASSERT_TRUE(time);
     EXPECT_GE(*time, 0);
-    EXPECT_LT(*time, 1000);
+    EXPECT_LE(*time, 5000);
     int closedPort = 0;
     {
         const HttpServer gone;

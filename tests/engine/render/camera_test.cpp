@@ -58,6 +58,24 @@ TEST_F(CameraTest, CornersGoRoundFromTheLowerLeft) {
     for (size_t i = 0; i < 4; ++i) ExpectNear(camera->WorldToScreen(corners[i]), {expected[i], 10}, 0.02f);
 }
 
+TEST_F(CameraTest, ANarrowPictureShowsAsMuchToBothSides) {
+    camera->leastAspect = 16 / 9.0f;
+    const Vec3 left = camera->ViewportToWorld({0, 0.5f, 5}), high = camera->ViewportToWorld({0.5f, 1, 5});
+    for (const auto& [width, height] : {std::pair{420, 860}, {640, 1100}, {1280, 720}, {1600, 500}}) {
+        Screen::Instance().Resize(width, height);
+        const bool isWide = width * 9 > height * 16;
+        const Vec3 side = camera->WorldToScreen(left), top = camera->WorldToScreen(high);
+        EXPECT_NEAR(side.y, float(height) / 2, 0.05f);
+        if (isWide) EXPECT_GT(side.x, 1) << width;
+        if (!isWide) EXPECT_NEAR(side.x, 0, 0.05f) << width;
+        EXPECT_EQ(top.y < float(height) - 1, width < 1280) << width;
+        EXPECT_NEAR(camera->FieldOfViewFor(camera->SeenAngle()), camera->fieldOfView, 0.01f);
+        // What is drawn lies at the same place.
+        const Vec4 clip = camera->Projection() * camera->View() * Vec4{left.x, left.y, left.z, 1};
+        EXPECT_NEAR((clip.x / clip.w + 1) / 2 * float(width), side.x, 0.05f);
+    }
+}
+
 TEST_F(CameraTest, TheMainCameraIsTheFirstThatIsOn) {
     EXPECT_EQ(Camera::Main(), nullptr);
     camera->object().SetTag("MainCamera");

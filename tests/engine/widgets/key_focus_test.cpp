@@ -4,6 +4,7 @@
 #include "engine/widgets/entrance.h"
 #include "engine/widgets/input_field.h"
 #include "engine/widgets/layout/scroll_view.h"
+#include "engine/widgets/layout/table.h"
 #include "engine/widgets/layout/wheel.h"
 #include "engine/widgets/toggle.h"
 #include "tests/engine/widgets/widgets_support.h"
@@ -80,6 +81,45 @@ TEST_F(KeyFocusTest, TabGoesRoundAsThePageIsRead) {
     EXPECT_THAT(After(Key::Tab, 1), ElementsAre("b"));
     Tap({600, -300});
     EXPECT_EQ(InFocus(), "") << "a finger needs no frame";
+}
+
+TEST_F(KeyFocusTest, TheSceneHasTheArrowsUntilTabBringsTheFocus) {
+    class Scene : public Component, public TouchTarget {
+        KeyUse UseOfKeys() const override { return KeyUse::Own; }
+    };
+    TouchEvents::Instance().fallback = Object::New("scene").Add<Scene>().object();
+    Button& menu = AddButton("menu", {-500, 300});
+    app.Step();
+    EXPECT_TRUE(KeyFocus::IsSceneOpen());
+    EXPECT_THAT(After(Key::Right, 1), ElementsAre(""));
+    EXPECT_THAT(After(Key::Tab, 1), ElementsAre("menu"));
+    EXPECT_THAT(After(Key::Space, 1), ElementsAre("menu"));
+    EXPECT_THAT(clicked, ElementsAre("menu"));
+    EXPECT_THAT(After(Key::Escape, 1), ElementsAre(""));
+    Input::Instance().FeedKey(Key::Left, true);
+    app.Step();
+    EXPECT_EQ(InFocus(), "");
+
+    Object& page = AddPage("page");
+    AddButton("answer", {0, 0}, &page).object().Add<FocusStart>();
+    AddButton("left", {-300, 0}, &page);
+    app.Step();
+    Input::Instance().FeedKey(Key::Left, true);
+    app.Step();
+    Input::Instance().FeedKey(Key::Left, false);
+    EXPECT_FALSE(KeyFocus::IsSceneOpen());
+    EXPECT_EQ(InFocus(), "answer");
+    Key(Key::Escape);
+    EXPECT_EQ(InFocus(), "answer");
+    // The button that had it before has gone as well.
+    menu.object().SetActive(false);
+    AddButton("bag", {-500, 200});
+    Destroy(&page);
+    app.Run(0.1);
+    EXPECT_EQ(InFocus(), "") << "the player goes about again";
+    AddButton("next answer", {0, 0}).object().Add<FocusStart>();
+    app.Run(0.1);
+    EXPECT_EQ(InFocus(), "next answer");
 }
 
 TEST_F(KeyFocusTest, ArrowsToTheSideStayInTheRow) {
@@ -177,6 +217,48 @@ TEST_F(KeyFocusTest, AListComesAlong) {
     Key(Key::Enter);
     EXPECT_THAT(clicked, ElementsAre("row 5"));
     EXPECT_TRUE(view.Shows(TouchEvents::Instance().Selected()->Position()));
+}
+
+TEST_F(KeyFocusTest, WordsAreGoneThroughAsTheyAreRead) {
+    // English words on a page that is read from the right. The list's second line is shorter than its first.
+    focus.rightToLeft = true;
+    Object& list = Object::New("list", &root);
+    Panel& view = list.Add<Panel>();
+    view.clips = true;
+    view.SetSize(600, 150);
+    list.Add<ScrollView>();
+    Object& words = Object::New("words", &list);
+    words.Add<Table>().SetEnabled(false);
+    Object& sentence = Object::New("sentence", &root);
+    // Made in another order than they stand.
+    for (const auto& [word, place] :
+         {std::pair{"old", Vec2{200, 50}}, {"How", {-200, 50}}, {"you?", {-200, -10}}, {"are", {0, 50}}}) {
+        Button& button = AddButton(word, place, &words);
+        button.onClick.Add(Callback<void()>::Of([&, &tile = button.object()] { tile.SetParent(&sentence); }));
+    }
+    AddButton("clear", {200, -120});
+    AddButton("check", {-200, -120}).object().Add<FocusEnd>();
+    app.Step();
+    EXPECT_THAT(After(Key::Tab, 6), ElementsAre("How", "are", "old", "you?", "clear", "check"));
+    EXPECT_THAT(After(Key::Tab, 3), ElementsAre("How", "are", "old"));
+    EXPECT_THAT(After(Key::Down, 2), ElementsAre("you?", "check"));
+    EXPECT_THAT(After(Key::Up, 2), ElementsAre("you?", "How"));
+    EXPECT_THAT(After(Key::Enter, 4), ElementsAre("are", "old", "you?", "check"));
+    EXPECT_THAT(clicked, ElementsAre("How", "are", "old", "you?"));
+}
+
+TEST_F(KeyFocusTest, AWindowOfAnotherSizeLeavesTheFocusWhereItIs) {
+    AddButton("first", {0, 200});
+    Button& answer = AddButton("answer", {0, 0});
+    EXPECT_THAT(After(Key::Tab, 2), ElementsAre("first", "answer"));
+    // Its page lies elsewhere until it has taken the new size in.
+    Screen::Instance().Resize(640, 1100);
+    answer.object().SetLocalPosition({3000, 0, 0});
+    app.Step(0.02);
+    app.Step(0.02);
+    answer.object().SetLocalPosition({0, 0, 0});
+    app.Run(1);
+    EXPECT_EQ(InFocus(), "answer");
 }
 
 TEST_F(KeyFocusTest, BeginsWithWhatShowsThatItIsNext) {

@@ -35,6 +35,23 @@ public:
     Object& list = Object::New("list", &content);
 };
 
+TEST_F(ScrollViewTest, AWindowOfAnotherSizeShowsWhatWasSeen) {
+    view.ResetPosition();
+    for (const int height : {300, 100}) {
+        panel.SetSize(200, height);
+        app.Step();
+        EXPECT_NEAR(view.Offset().y, 0, 0.01) << "the list still begins at its top";
+    }
+    view.MoveBy({0, 130});
+    app.Step();
+    panel.SetSize(200, 200);
+    app.Step();
+    EXPECT_NEAR(view.Offset().y, 130, 0.01);
+    panel.SetSize(200, 450);
+    app.Step();
+    EXPECT_NEAR(view.Offset().y, 50, 0.01) << "its end isn't left";
+}
+
 TEST_F(ScrollViewTest, MovesItsContentBehindTheSameWindow) {
     view.ResetPosition();
     EXPECT_NEAR(RowAt(0), 25, 0.01);

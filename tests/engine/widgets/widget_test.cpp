@@ -1,4 +1,5 @@
 #include "engine/widgets/label.h"
+#include "engine/widgets/layout/upright.h"
 #include "engine/widgets/touch/activation.h"
 #include "tests/engine/widgets/widgets_support.h"
 
@@ -20,16 +21,53 @@ TEST_F(WidgetTest, TheScreenIsTwoHighWhateverItsResolution) {
     }
 }
 
-TEST_F(WidgetTest, ANarrowScreenShowsThePageWhole) {
-    Widget& page = Make("page", {0, 0}, 960, 720);
-    for (const auto& [width, height] : {std::pair(960, 720), {720, 1280}, {500, 1200}, {1600, 720}}) {
+TEST_F(WidgetTest, ANarrowScreenHasUnitsEnoughForAPage) {
+    const struct {
+        int width, height;
+        float unitsWide, unitsHigh;
+    } screens[]{{1600, 500, 2304, 720}, {960, 720, 960, 720},   {800, 800, 960, 960},
+                {600, 800, 825, 1100},  {640, 1100, 640, 1100}, {420, 840, 640, 1280}};
+    for (const auto& [width, height, unitsWide, unitsHigh] : screens) {
         Screen::Instance().Resize(width, height);
+        const Rect rect = root.Get<UiRoot>()->LocalRect();
+        EXPECT_NEAR(rect.width, unitsWide, 0.5f) << width << " x " << height;
+        EXPECT_NEAR(rect.height, unitsHigh, 0.5f) << width << " x " << height;
         app.Step();
-        const float side = float(width) / float(height);
-        const Vec3 corner = page.Corners()[2];
-        EXPECT_LE(corner.x, side + 1e-3f) << width << " x " << height;
-        EXPECT_LE(corner.y, 1 + 1e-3f) << width << " x " << height;
-        EXPECT_TRUE(std::abs(corner.x - side) < 0.01f || std::abs(corner.y - 1) < 0.01f) << "as large as there is room";
+        EXPECT_NEAR(Make("high", {0, 0}, 100, int(unitsHigh)).Corners()[1].y, 1, 1e-3f);
+    }
+}
+
+TEST_F(WidgetTest, OnAnUprightScreenAWidgetLiesAsItsOtherFormSays) {
+    Widget& page = Make("page", {0, 0}, 600, 400);
+    Widget& card = Make("card", {0, 0}, 100, 50);
+    card.object().SetParent(&page.object());
+    card.leftAnchor = {page.object(), 0, 10};
+    card.bottomAnchor = {page.object(), 0, 20};
+    Upright& upright = card.object().Add<Upright>();
+    upright.left = {page.object(), 0, 30};
+    upright.right = {page.object(), 1, -30};
+    upright.top = {page.object(), 1};
+    upright.height = 80;
+    const auto place = [&](const Widget& widget) {
+        const Rect rect = widget.LocalRect();
+        const Vec3 at = widget.object().LocalPosition();
+        return Rect{rect.x + at.x, rect.y + at.y, rect.width, rect.height};
+    };
+    const Rect wide{-290, -180, 100, 50}, high{-270, 120, 540, 80};
+    app.Step();
+    EXPECT_EQ(place(card), wide);
+    for (int turn = 0; turn < 2; ++turn) {
+        Screen::Instance().Resize(420, 860);
+        app.Step();
+        EXPECT_EQ(place(card), high);
+        // Made on the upright screen, it finds back too.
+        Object& copy = Instantiate(card.object(), &page.object());
+        app.Step();
+        EXPECT_EQ(place(*copy.Get<Widget>()), high);
+        Screen::Instance().Resize(1280, 720);
+        app.Step();
+        EXPECT_EQ(place(card), wide);
+        EXPECT_EQ(place(*copy.Get<Widget>()), wide);
     }
 }
 

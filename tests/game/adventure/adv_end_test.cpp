@@ -179,6 +179,9 @@ TEST_F(AdvEndTest, AWholeAdventureEndsWithItsResultsAndLeavesForTheMap) {
     PlayGoal("last", -1);
     ASSERT_TRUE(Page());
     EXPECT_TRUE(model.complete);
+    // As testers' commands do, which would pay again.
+    model.ShowEndAdventureUI();
+    model.QA_FailAdventure();
     ASSERT_EQ(sent.size(), 1u);
     EXPECT_EQ(sent[0]["id"].Text(), "adv");
     EXPECT_EQ(sent[0]["type"].Text(), "adventure");

@@ -101,6 +101,17 @@ TEST_F(FlowTest, AGoalStaysTheActiveOneUntilAllOfItsEndHasHappened) {
     EXPECT_FALSE(model.complete);
 }
 
+TEST_F(FlowTest, WhatHasBegunAnewGoesOnTheNextTime) {
+    LoadGoals({{"A", "B"}, {"B", ""}});
+    Play("A");
+    globals.Set("runtime.activities.adv.reset_on_start", true);
+    LoadGoals({{"A", "B"}, {"B", ""}});
+    EXPECT_EQ(model.currentGoal->id(), "A");
+    Play("A");
+    LoadGoals({{"A", "B"}, {"B", ""}});
+    EXPECT_EQ(model.currentGoal->id(), "B");
+}
+
 TEST_F(FlowTest, EachGoalsEndSavesTheTimeSoFar) {
     LoadGoals({{"A", "B"}, {"B", ""}});
     model.activityState->StartSpeedTimer();

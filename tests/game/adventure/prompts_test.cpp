@@ -15,6 +15,8 @@ namespace {
 using Row = ScriptTest::Row;
 
 const Row kDelay{{"action_name", "delay"}, {"param1", "1000"}};
+const Row kSentence{
+    {"action_name", "input_wordscramble"}, {"param1", "tea"}, {"param2", "one. two"}, {"param3", "one|two"}};
 
 class PromptsTest : public ScriptTest {
 public:
@@ -171,10 +173,22 @@ TEST_F(PromptsTest, WhatWasAnsweredBeforeTheGameWasClosedCanStillBeRead) {
     model.DisengageGoal();
 }
 
+TEST_F(PromptsTest, ASentenceNeedsOneCorrectionHoweverItIsWrong) {
+    Play({kSentence, Correction("[LAST_INCORRECT_ANSWER_INDEX]", {"a"}, "rewind(1)"), kDelay});
+    for (const char* built : {"here now I am", "I am here", "I am here again"}) {
+        globals.Set("temp.adventure.ws.correct", "I am here now");
+        globals.Set("temp.adventure.ws.incorrect", built);
+        Answer(0);
+        app.Step();
+        ASSERT_EQ(Running(), 1) << built;
+        EXPECT_EQ(model.subtitle(), "a.");
+        ASSERT_TRUE(ClosePopup());
+        EXPECT_EQ(Running(), 0) << "it is asked again";
+    }
+}
+
 TEST_F(PromptsTest, WhatWasntHeardIsntCorrected) {
-    const Row sentence{{"action_name", "input_wordscramble"}, {"param1", "tea"}, {"param2", "one. two"},
-                       {"param3", "one|two"}};
-    Play({sentence, Correction("0", {"a"}, "rewind(1)"), kDelay});
+    Play({kSentence, Correction("0", {"a"}, "rewind(1)"), kDelay});
     const std::pair<int, const char*> cases[] = {{999, "Pardon?"}, {0, "a."}, {1000, "Hold the button."}, {0, "a."}};
     for (const auto& [code, text] : cases) {
         Answer(code);

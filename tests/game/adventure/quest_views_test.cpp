@@ -5,11 +5,13 @@
 #include "game/adventure/quest/quest_icon.h"
 #include "game/adventure/quest/quest_model.h"
 #include "game/adventure/quest/quest_status_view.h"
+#include "game/ui/menus/menu_service.h"
 #include "game/ui/tutorial/tutorial_service.h"
 #include "tests/game/adventure/script_support.h"
 
 using namespace engine;
 using namespace game;
+using testing::Contains;
 using testing::ElementsAre;
 using testing::IsEmpty;
 
@@ -123,6 +125,28 @@ TEST_F(QuestViewsTest, AStepThatIsOpenIsPlayed) {
     EXPECT_EQ(model.activeGoal()->id(), "Ask");
     TapOn(order);
     EXPECT_EQ(model.activeGoal()->id(), "Ask");
+}
+
+TEST_F(QuestViewsTest, AListThatATalkHasOpenedFollowsItsEndAndGivesTheFlagBack) {
+    model.SetActiveGoal(model.getGoalByID("Order"));
+    MenuService::Instance().Show("goals");
+    app.Run(0.5);
+    ASSERT_TRUE(List().Showing());
+    EXPECT_THAT(Steps(), Contains("Current Order"));
+    model.CompleteScriptElement(false);
+    app.Run(0.5);
+    ASSERT_TRUE(List().Showing() && !model.activeGoal());
+    EXPECT_THAT(Steps(), ElementsAre("Completed Order", "Current Ask", "NotStarted Find", "NotStarted Pay"));
+    TapOn(List().closeButton->object());
+    EXPECT_FALSE(List().Showing());
+    EXPECT_TRUE(quests.questIconVisible());
+
+    model.SetActiveGoal(model.getGoalByID("Ask"));
+    quests.SetQuestIconVisible(false);
+    MenuService::Instance().Show("goals");
+    app.Run(0.5);
+    TapOn(List().closeButton->object());
+    EXPECT_FALSE(quests.questIconVisible()) << "a talk has none";
 }
 
 TEST_F(QuestViewsTest, ANewPlayerSeesWhichStepIsUnderWay) {

@@ -339,17 +339,6 @@ TEST_F(QuestionsTest, AWrongSentenceIsNotedUnderTheRightOne) {
     }
 }
 
-TEST_F(QuestionsTest, WhoBeganASentenceWellGetsAnotherHint) {
-    for (const auto& [built, hint] : {std::pair("here I am now", 0), {"I am now here", 0}, {"I am here", 1}}) {
-        Play({Scramble(), kDelay});
-        globals.Set("temp.adventure.ws.correct", "I am here now");
-        globals.Set("temp.adventure.ws.incorrect", built);
-        Answer(0);
-        EXPECT_EQ(GlobalVarService::Instance().Get(AdvGlobals::LastIncorrectAnswerIndex)->intVar, hint) << built;
-        model.DisengageGoal();
-    }
-}
-
 TEST_F(QuestionsTest, ARatingIsReportedAndTheScriptGoesOnAfterAPause) {
     ConfigDataService::Instance().Add("rating_pause", "2");
     const Row rating = Question("feedback", {"tea", "", "", "", "help"});

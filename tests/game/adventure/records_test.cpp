@@ -2,6 +2,7 @@
 #include "game/adventure/records/test_builders.h"
 #include "game/characters/actor_save_state.h"
 #include "game/content/bundles/bundle_manager.h"
+#include "game/learning/game_config_model.h"
 #include "tests/game/adventure/script_support.h"
 #include "tests/support/bundle_files.h"
 
@@ -140,6 +141,18 @@ TEST_F(RecordsTest, AnActorIsSavedOnceItStandsSomewhere) {
     tom->state("k").restoreState({}, {});
     EXPECT_EQ(tom->state("k").pos, (Vec3{4, 5, 6}));
     EXPECT_EQ(tom->state("k").followTarget(), "LEO");
+}
+
+TEST_F(RecordsTest, OnlyThePlayerIsAsTheyHaveChosen) {
+    ActorVO::ID("me").Gender("f");
+    ActorVO::ID("tom").Gender("male");
+    for (const auto& actor : model.actors) actor->appearanceAlternative = "another look";
+    model.playerActorId = "me";
+    for (const bool isMale : {true, false}) {
+        GameConfigModel::Instance().SetIsMale(isMale);
+        EXPECT_EQ(model.getActorByID("me")->isMale(), isMale);
+        EXPECT_TRUE(model.getActorByID("tom")->isMale());
+    }
 }
 
 TEST_F(RecordsTest, AnAdventureCanBePutTogetherInCode) {

@@ -137,6 +137,25 @@ TEST_F(SceneActionsTest, AWalkThatWasLeftEndsNothing) {
     EXPECT_EQ(Running(), 1);
 }
 
+TEST_F(SceneActionsTest, WhoIsSentElsewhereIsWaitedForNoLonger) {
+    Spot(ArtLabels::ActorPosition, "gate");
+    Spot(ArtLabels::ActorPosition, "door");
+    const Row walk = Action("navigate", "PLAYER", {"gate", "", "100"});
+    Play({walk, walk, walk, kDelay});
+    const auto player = model.getActorByID("PLAYER");
+    int running = 0;
+    for (const auto& end : {std::function([&] { model.MoveTo({.actorID = "PLAYER", .position = {1, 0, 0}}); }),
+                            {[&] { model.Navigate({.actorID = "PLAYER", .destinationLocationLabel = "door"}); }},
+                            {[&] { model.NavigationComplete("PLAYER"); }}}) {
+        model.MoveTo({.actorID = "TOM", .position = {1, 0, 0}});
+        app.Run(1);
+        ASSERT_EQ(Running(), running);
+        end();
+        app.Step();
+        EXPECT_EQ(Running(), ++running);
+    }
+}
+
 TEST_F(SceneActionsTest, AMovementIsPlayedAndMayBeWaitedFor) {
     AddMovement(Spot(ArtLabels::GoalTriggeredAnimation, "wave").object(), "wave");
 

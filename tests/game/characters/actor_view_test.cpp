@@ -1,5 +1,7 @@
 #include "game/characters/actor_view.h"
 
+#include "engine/device/input.h"
+#include "engine/widgets/touch/touch_events.h"
 #include "game/adventure/adv_event.h"
 #include "game/adventure/adv_model.h"
 #include "game/adventure/records/script_element_vo.h"
@@ -7,6 +9,7 @@
 #include "game/characters/movement/movement_disabled.h"
 #include "game/characters/movement/nav_hybrid.h"
 #include "game/learning/game_config_model.h"
+#include "game/presentation/displays/place/goal_indicator_view.h"
 #include "game/spots/art_code_contract_library.h"
 #include "game/spots/art_labels.h"
 #include "tests/game/characters/people_on_foot.h"
@@ -251,10 +254,10 @@ TEST_F(ActorViewTest, AFollowerStandsStillToSpeak) {
     AddSpot("far", {8, 0, 8});
     Begin();
     const auto search = AddGoal("search", {});
-    auto wait = std::make_shared<ScriptElementVO>();
-    wait->actionStr = "delay";
-    wait->actionParam1Str = "100";
-    search->scriptElements.push_back(wait);
+    auto element = std::make_shared<ScriptElementVO>();
+    element->actionStr = "delay";
+    element->actionParam1Str = "100";
+    search->scriptElements.push_back(element);
     model.SetActiveGoal(search);
     // Also who is on the way to a spot for another talk.
     for (const bool isSent : {false, true}) {
@@ -265,8 +268,13 @@ TEST_F(ActorViewTest, AFollowerStandsStillToSpeak) {
         model.MoveTo({.actorID = "PLAYER", .position = {0, 0, isSent ? 0.0f : 9.0f}});
         app.Run(1.5);
         const MoveCMD before = ViewOf(*tom).moveCMD();
-        const Vec3 place = PlaceOf(*tom);
+        element->actionStr = "delay";
         model.SetActiveActor(tom);
+        app.Run(0.2);
+        EXPECT_EQ(ViewOf(*tom).moveCMD(), before) << "he has nothing to say";
+        const Vec3 place = PlaceOf(*tom);
+        element->actionStr = "prompt";
+        dispatcher.Dispatch(AdvEvent::MODEL_ACTOR_CHANGED);
         const auto looksAtPlayer = [&] {
             return AngleBetween(tom->sceneObject->Forward(), PlaceOf(*player) - PlaceOf(*tom)) < 1;
         };
@@ -364,6 +372,100 @@ TEST_F(ActorViewTest, AnOrderThatCameBeforeTheFirstPhysicsStepHolds) {
     app.Step(0.001);
     app.Run(6);
     EXPECT_THAT(arrived, ElementsAre("PLAYER"));
+}
+
+/// The scene behind all widgets, for whom keys are.
+class Scene : public Component, public TouchTarget {
+    KeyUse UseOfKeys() const override { return KeyUse::Own; }
+};
+
+class KeyboardWalkTest : public ActorViewTest {
+public:
+    KeyboardWalkTest() {
+        TouchEvents::Instance().fallback = Object::New("scene").Add<Scene>().object();
+        model.SetFreeNavEnabled(true);
+        AddSpot("desk", {0, 0, 8});
+        Begin();
+    }
+    void Hold(Key key, bool down = true) { Input::Instance().FeedKey(key, down); }
+    bool IsLed() const { return ViewOf(*player).moveCMD() == MoveCMD::LED; }
+};
+
+TEST_F(KeyboardWalkTest, ThePlayerGoesWhereTheKeysLead) {
+    model.SetNextGoal(AddGoal("talk", {}));
+    Hold(Key::W);
+    app.Run(1);
+    EXPECT_TRUE(IsLed());
+    EXPECT_NEAR(PlaceOf(*player).z, 2, 0.3);
+    EXPECT_TRUE(model.isPlayerMoving);
+    EXPECT_FALSE(model.nextGoal()) << "who goes elsewhere has given up the way to a talk";
+    EXPECT_EQ(DriverOf(*tom), "EngagedInPlace");
+    EXPECT_THAT(arrived, IsEmpty());
+    Hold(Key::W, false);
+    app.Run(0.1);
+    EXPECT_THAT(arrived, ElementsAre("PLAYER"));
+    EXPECT_FALSE(model.isPlayerMoving);
+    EXPECT_EQ(DriverOf(*player), "EngagedInPlace");
+}
+
+TEST_F(KeyboardWalkTest, WhoWalksUpToACallerTalksToThem) {
+    const auto talk = model.currentGoal = AddGoal("talk", {});
+    const auto& wait = talk->scriptElements.emplace_back(std::make_shared<ScriptElementVO>());
+    wait->actionStr = "delay";
+    wait->actionParam1Str = "1000";
+    model.SetShowGoalIndicators(true);
+    auto& mark = Object::New("mark").Add<GoalIndicatorView>();
+    mark.goalID = "talk";
+    mark.present = Object::New("present", &mark.object());
+    mark.anchor = Object::New("over their head");
+    mark.anchor->SetPosition({0.5f, 2.3f, 5});
+    const auto walk = [&](Key key, double seconds) {
+        Hold(key);
+        app.Run(seconds);
+        Hold(key, false);
+        app.Run(0.1);
+    };
+    walk(Key::W, 1);
+    EXPECT_FALSE(model.activeGoal()) << "it is far yet";
+    // Past them, without a look.
+    player->sceneObject->Get<ActorMovement>()->Place({2, 0, 5}, Quat());
+    walk(Key::W, 0.5);
+    EXPECT_FALSE(model.activeGoal());
+    player->sceneObject->Get<ActorMovement>()->Place({0, 0, 2}, Quat());
+    walk(Key::W, 1);
+    EXPECT_EQ(model.activeGoal(), talk);
+}
+
+TEST_F(KeyboardWalkTest, KeysLeadNobodyOffTheGroundButAlongItsEdge) {
+    player->sceneObject->Get<ActorMovement>()->Place({0, 0, 10}, Quat::FromEuler({0, 30, 0}));
+    Hold(Key::W);
+    Hold(Key::Shift);
+    app.Run(3);
+    EXPECT_NEAR(PlaceOf(*player).y, 0, 0.05);
+    EXPECT_GT(PlaceOf(*player).z, 11);
+    EXPECT_GT(PlaceOf(*player).x, 3);
+}
+
+TEST_F(KeyboardWalkTest, WhateverElseWantsThePlayerHasThemUntilAKeyIsPressedAnew) {
+    const std::function<void()> wishes[]{[&] { model.MoveTo({.actorID = "PLAYER", .position = {-8, 0, 0}}); },
+                                         [&] { Send(*player, "desk"); },
+                                         [&] { dispatcher.Dispatch(ActorEvents::ENGAGED_CHANGED, player); },
+                                         [&] { globals.Set("runtime.touchtag.enabled", true); },
+                                         [&] { TouchEvents::Instance().fallback->SetActive(false); }};
+    for (const auto& wish : wishes) {
+        Hold(Key::D);
+        app.Run(0.2);
+        EXPECT_TRUE(IsLed());
+        wish();
+        app.Run(0.2);
+        EXPECT_FALSE(IsLed());
+        globals.Set("runtime.touchtag.enabled", false);
+        TouchEvents::Instance().fallback->SetActive(true);
+        app.Run(0.2);
+        EXPECT_FALSE(IsLed()) << "the key is still held";
+        Hold(Key::D, false);
+        app.Run(0.1);
+    }
 }
 
 class TwoBodiesTest : public ActorViewTest {

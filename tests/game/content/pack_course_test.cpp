@@ -50,6 +50,14 @@ TEST_F(PackCourseTest, ALineWithoutARecordingStaysSilentAndWhatWasPackedStaysUnt
     EXPECT_THAT(NamesIn("adv"), ElementsAre("assets/media/voice/en/adventure/tom_hello.ogg"));
 }
 
+TEST_F(PackCourseTest, AClipLiesWhereTheHelpOfEachOfItsLanguagesLooksForIt) {
+    Files::Write(folder / "assets/course/lines.tsv",
+                 "file\tlook\tgender\ttext\tlanguage\tactivities\ntom_hello\ttom\tmale\tHello!\ten,es\tadv\n");
+    ASSERT_TRUE(Pack());
+    EXPECT_THAT(NamesIn("adv"), ElementsAre("assets/media/voice/en/adventure/tom_hello.ogg",
+                                            "assets/media/voice/es/adventure/tom_hello.ogg"));
+}
+
 TEST_F(PackCourseTest, AThingThatAnAdventureWantsNeedsNoMoreThanItsModel) {
     for (const std::string thing : {"ball", "boot"})
         Files::Write(folder / ("assets/world/things/" + thing + ".glb"), "a model");

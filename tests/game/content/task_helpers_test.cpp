@@ -114,12 +114,15 @@ TEST_F(TaskHelpersTest, ARequestTellsHowFarItHasCome) {
 }
 
 TEST_F(TaskHelpersTest, TheSemaphoreKeepsToItsRate) {
+    // Two don't wait.
+    TimeSpanSemaphore ofTheDay(2, 86'400);
+    for (int i = 0; i < 2; ++i) ofTheDay.Run([] {});
+
     using Clock = std::chrono::steady_clock;
     TimeSpanSemaphore semaphore(2, 0.2);
     const auto start = Clock::now();
     const auto since = [&] { return std::chrono::duration<double>(Clock::now() - start).count(); };
     for (int i = 0; i < 2; ++i) semaphore.Run([] {});
-    EXPECT_LT(since(), 0.2);
     EXPECT_THROW(semaphore.Run([] { throw std::runtime_error("a failure"); }), std::runtime_error);
     EXPECT_GE(since(), 0.2);
     semaphore.Wait();

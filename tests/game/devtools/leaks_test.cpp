@@ -7,6 +7,8 @@
 #include "game/devtools/scaffolding/quest_scene_test_suite_root.h"
 #include "game/devtools/scaffolding/temp_views.h"
 #include "game/adventure/quest/quest_model.h"
+#include "game/map/map_model.h"
+#include "game/ui/widget_service.h"
 #include "tests/support/game_test.h"
 
 using namespace engine;
@@ -34,6 +36,17 @@ TEST_F(LeaksTest, TheSearchSeesWhatStays) {
         ASSERT_THAT(reports, SizeIs(2));
         EXPECT_THAT(reports[0], testing::StartsWith("Globals\t2"));
     }
+}
+
+TEST_F(LeaksTest, WhatIsForgottenInARegistryIsSeen) {
+    const std::string forgotten(50'000, 'x');
+    WidgetService::Instance().Add(forgotten, nullptr);
+    MapModel::Instance().SetAdventures({forgotten});
+    TakeLog(LogLevel::Info);
+    LeakFinder::FindLeaks();
+    const std::string sizes = TakeLog(LogLevel::Info)[0];
+    EXPECT_THAT(sizes, HasSubstr("WidgetService\t1000"));
+    EXPECT_THAT(sizes, HasSubstr("MapModel\t1000"));
 }
 
 TEST_F(LeaksTest, EveryKindOfComponentTellsWhatItHolds) {

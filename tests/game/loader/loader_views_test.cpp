@@ -4,6 +4,9 @@
 #include "engine/text/text.h"
 #include "game/content/language_service.h"
 #include "game/core/modules/loading_service.h"
+#include "game/learning/activities/activity_state.h"
+#include "game/learning/activities/mini_game_data_model.h"
+#include "game/learning/activities/objectives_model.h"
 #include "game/learning/game_config_model.h"
 #include "game/loader/loading_view.h"
 #include "game/loader/music_view.h"
@@ -114,6 +117,21 @@ TEST_F(LoadingViewTest, ATipCanBeReadHoweverShortTheLoad) {
     service.Hide();
     app.Run(0.3);
     EXPECT_FALSE(IsShown());
+}
+
+TEST_F(LoadingViewTest, NoTipTakesTimeFromARoundAgainstTheClock) {
+    app.Step();
+    const auto& activity = ObjectivesModel::Instance().activities["adv"] = std::make_shared<ActivityVO>("adv");
+    MiniGameDataModel::Instance().activity = "adv";
+    for (const auto& [mode, isWaiting] :
+         {std::pair("SPEED", false), std::pair("DUAL", false), std::pair("ACCURACY", true)}) {
+        ActivityState(activity).SetActiveMod(mode);
+        service.SetDataAndShow("Adventure", "Tap a word", "");
+        app.Run(0.5);
+        service.Hide();
+        app.Run(0.3);
+        EXPECT_EQ(IsShown(), isWaiting) << mode;
+    }
 }
 
 TEST_F(LoadingViewTest, TheBarFollowsTheDirectionOfReading) {

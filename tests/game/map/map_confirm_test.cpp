@@ -1,5 +1,7 @@
 #include "engine/device/device.h"
 #include "engine/widgets/button.h"
+#include "engine/widgets/touch/key_focus.h"
+#include "engine/widgets/touch/touch_events.h"
 #include "game/content/language_service.h"
 #include "game/core/store/vars.h"
 #include "game/map/places/map_confirm_view.h"
@@ -71,6 +73,20 @@ TEST_F(MapConfirmTest, ANewPlaceShowsItsWordsAndADoneOneItsModes) {
     EXPECT_EQ(page.accPercentage->Text(), "75%");
     EXPECT_EQ(page.speedResult->Text(), "01:02:05");
     EXPECT_THAT(Reports::Instance().all, Contains("adv_prelaunch_adv_breakfast_speed_acuracy_domninion_go"));
+}
+
+TEST_F(MapConfirmTest, WhoeverPressesEnterGoesOnAndLosesNothing) {
+    Object::New("Keys").Add<KeyFocus>();
+    globals.Set("progress.activities.new_user_adv.cancontinue", true);
+    const auto& page = OpenPage("new_user_adv");
+    Key(Key::Enter);
+    app.Run(0.1);
+    const Object* focused = TouchEvents::Instance().Selected();
+    ASSERT_TRUE(focused);
+    EXPECT_EQ(focused->Parent()->Name(), "Continue");
+    EXPECT_TRUE(focused->IsBelow(page.object()));
+    Key(Key::Enter);
+    EXPECT_FALSE(ResetsOnStart("new_user_adv"));
 }
 
 TEST_F(MapConfirmTest, ThePageGoesWhenAnAdventureStartsBehindIt) {

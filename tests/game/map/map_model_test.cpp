@@ -1,4 +1,7 @@
 #include "engine/core/json.h"
+#include "engine/device/device.h"
+#include "game/content/language_service.h"
+#include "game/content/variations/variation_service.h"
 #include "game/core/events/post_office.h"
 #include "game/learning/activities/mini_game_data_model.h"
 #include "game/learning/settings_commands.h"
@@ -131,6 +134,18 @@ TEST_F(MapTest, WhatCantBeLaunchedChangesNothing) {
     EXPECT_FALSE(globals.Get<bool>("runtime.adv.in_adventure"));
 }
 
+TEST_F(MapTest, WhoeverHasAKeyboardReadsHowToWalkWithIt) {
+    Open();
+    (*ObjectivesModel::Instance().activities.Find("new_user_adv"))->module = "Nowhere";
+    const auto hintOn = [&](Platform platform) {
+        Device::Instance().platform = platform;
+        map.LaunchAdventure("new_user_adv");
+        return LoadingService::Instance().hint();
+    };
+    EXPECT_THAT(hintOn(Platform::Linux), HasSubstr("W, A, S"));
+    EXPECT_THAT(hintOn(Platform::Ios), AllOf(HasSubstr("Tap the ground"), Not(HasSubstr("W, A, S"))));
+}
+
 TEST_F(MapTest, WhatWaitsForTheMapRunsOneAFrameWhileItHasTheFocus) {
     Open();
     modules.Add("Other", Object::New("Other"), {}, {}, {});
@@ -215,6 +230,21 @@ TEST_F(MapTest, AfterAnActivityTheMapMovesOn) {
         PopupManagerService::Instance().closePopup();
         app.Step();
     }
+}
+
+TEST_F(MapTest, BehindAnAdventureWithoutALessonComesTheNextOne) {
+    std::string course = *Files::Read(SOURCE_DIR "/assets/course/config/objectives.json");
+    const std::string lesson = "adv_breakfast_pronun";
+    course.replace(course.find(lesson), lesson.size(), "elsewhere");
+    ObjectivesModel::Instance().SetNewJSON(course);
+    Open();
+    map.Advance("adv_room", false);
+    EXPECT_FALSE(TutorialService::Instance().blockClicks()) << "it is its chapter's last one";
+    map.Advance("adv_breakfast", false);
+    EXPECT_EQ(globals.Get<std::string>(Progress::Effects::lastPlayed), "adv_room");
+    app.Run(5);
+    EXPECT_THAT(Take(), ElementsAre("focus adv_room", "adv_breakfast to adv_room"));
+    EXPECT_TRUE(Find("AdventureConfirmationPopup"));
 }
 
 TEST_F(MapTest, ThePageOfTheNextPlaceWaitsUntilThePlayerIsBack) {
@@ -313,12 +343,19 @@ TEST_F(MapTest, ChoosingASkillLevelGoesToItsPlace) {
 
 TEST_F(MapTest, AuthorsTryASheetByItsName) {
     Open();
+    VariationService::Instance().LoadVariationFile();
+    LanguageService::Instance().SetLanguage("spanish");
+    app.Run(0.5);
+    const auto name = [&] { return globals.Get<std::string>("sheet.activities.adv_room.name"); };
+    ASSERT_EQ(name(), "Cama para esta noche");
     const std::string hash = R"(a"},{"id":"adv_room)";
     map.LoadAdventureSpreadsheet(hash, false);
     EXPECT_EQ(globals.Get<std::string>("sheet.adventure_activities.load_adventure_spreadsheet.json_data_sheet"), hash);
     EXPECT_TRUE(ObjectivesModel::Instance().activities.Has("load_adventure_spreadsheet"));
     EXPECT_EQ(MiniGameDataModel::Instance().activity, "load_adventure_spreadsheet");
     EXPECT_EQ(globals.Get<std::string>(Prefs::gender), "female");
+    app.Run(0.5);
+    EXPECT_EQ(name(), "Cama para esta noche") << "the sheet itself is English";
 }
 
 TEST_F(MapTest, CommandsTakeTheirWordsInOrderAndWaitForTheirPages) {

@@ -1,3 +1,4 @@
+#include "engine/render/camera.h"
 #include "engine/widgets/button.h"
 #include "engine/widgets/layout/scroll_view.h"
 #include "game/core/i_texture_pool.h"
@@ -191,28 +192,37 @@ TEST_F(MapViewsTest, ATapGoesToThePlaceAndADragDoesNot) {
     EXPECT_TRUE(Find("AdventureConfirmationPopup"));
 }
 
-TEST_F(MapViewsTest, TheArrowsShowWhereThereIsAnotherPage) {
+TEST_F(MapViewsTest, ThePaperCoversEveryWindowAndItsPlacesKeepTheirSize) {
     Open();
-    const auto arrow = [&](std::string_view name) {
-        Object& turn = *Page().object().Child("Title")->Child(name)->Child("Turn");
-        return turn.IsActive() ? &turn : nullptr;
-    };
+    const Widget& picture = *Page().object().Child("Paper/Picture")->Get<Widget>();
+    const UiRoot& screen = *Page().object().GetAbove<UiRoot>();
+    for (const auto& [width, height] : {std::pair{1600, 500}, {420, 860}, {640, 1100}, {1280, 720}}) {
+        Screen::Instance().Resize(width, height);
+        app.Run(0.2);
+        const float side = float(width) / float(height);
+        const auto corners = picture.Corners();
+        EXPECT_LT(corners[0].x, 0.01f - side) << width << " x " << height;
+        EXPECT_GT(corners[2].x, side - 0.01f) << width << " x " << height;
+        EXPECT_LT(corners[0].y, -0.99f) << width << " x " << height;
+        EXPECT_GT(corners[2].y, 0.99f) << width << " x " << height;
+        EXPECT_TRUE(Page().IsInSight("new_user_adv")) << width << " x " << height;
+        EXPECT_NEAR(Place("new_user_adv").object().Scale().x, screen.object().Scale().x, 1e-5f);
+    }
+}
+
+TEST_F(MapViewsTest, TheArrowsTurnThePagesOfOneSkillLevel) {
+    Open();
     const auto arrows = [&] {
         app.Run(0.3);
         std::string all;
-        for (const auto& [name, sign] : {std::pair("Before", "≤"), {"Previous", "<"}, {"Next", ">"}, {"Behind", "≥"}})
-            if (arrow(name)) all += sign;
+        if (Page().object().Child("Title/Previous/Turn")->IsActive()) all += "<";
+        if (Page().object().Child("Title/Next/Turn")->IsActive()) all += ">";
         return all;
     };
-    EXPECT_EQ(arrows(), "≥") << "the next one is in another level";
-    arrow("Behind")->Get<Button>()->Click();
-    EXPECT_EQ(arrows(), "≤>");
-    arrow("Before")->Get<Button>()->Click();
-    EXPECT_EQ(arrows(), "≥");
-    EXPECT_THAT(map.adventures(), Contains("new_user_adv"));
-    arrow("Behind")->Get<Button>()->Click();
-    app.Run(0.3);
-    arrow("Next")->Get<Button>()->Click();
+    EXPECT_EQ(arrows(), "");
+    GameConfigModel::Instance().SetSkillLevel(ObjectivesModel::Instance().skillLevels[1]);
+    EXPECT_EQ(arrows(), ">");
+    Page().object().Child("Title/Next/Turn")->Get<Button>()->Click();
     EXPECT_EQ(arrows(), "<");
     EXPECT_EQ(map.index(), 1);
     EXPECT_LT(std::abs(OnScreen("adv_job")), 0.8) << "the paper has moved there";
@@ -304,6 +314,10 @@ TEST_F(MapViewsTest, ALessonOpensBehindItsOwnAdventure) {
     EXPECT_TRUE(Place("adv_room").elements->BoughtButLocked->IsActive());
     globals.Set(Progress::Resource("breakfast_done"), 1);
     EXPECT_TRUE(lesson.IsActive());
+    app.Step();
+    EXPECT_FALSE(lesson.Child("Done")->IsActive());
+    globals.Set(Progress::Activities::Of("adv_breakfast_pronun") + "complete_count", 1);
+    EXPECT_TRUE(lesson.Child("Done")->IsActive()) << "green, as its adventure";
     EXPECT_FALSE(Place("adv_room").elements->BoughtButLocked->IsActive()) << "at once";
 }
 

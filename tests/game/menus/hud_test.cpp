@@ -32,6 +32,24 @@ TEST_F(MenusTest, ProgressGoesFromOneMilestoneToTheNext) {
     EXPECT_EQ(Part("GameMenu", "Wallet/Both/Counts").ChildCount(), 1u) << "nor are gems, which nobody gives";
 }
 
+TEST_F(MenusTest, ResourcesKeepTheirPlacesWhenTheSheetIsReplacedBehindTheirClosedPage) {
+    Open();
+    const auto places = [&] {
+        menus.ToggleGameMenu(true);
+        app.Run(0.5);
+        std::vector<float> heights;
+        for (const char* grid : {"Levels", "Counts"})
+            for (const Object* entry : Part("GameMenu", "Wallet/Both/" + std::string(grid)).Children())
+                heights.push_back(entry->Position().y);
+        menus.ToggleGameMenu(false);
+        app.Run(0.5);
+        return heights;
+    };
+    const auto before = places();
+    LoadCourse();
+    EXPECT_EQ(places(), before);
+}
+
 TEST_F(MenusTest, ACountRunsToItsNewValueAndGoesAgain) {
     Open();
     EXPECT_FALSE(Menu("Hud/Purse/Coins").IsActive()) << "the map has its own";

@@ -297,12 +297,14 @@ TEST_F(LexiconTest, OnATallScreenTheWordsPageLiesBelowTheList) {
     const Widget &words = *Part("Lexicon", "Words").Get<Widget>(), &info = *Part("Lexicon", "Info").Get<Widget>();
     lexicon.Show(true);
     app.Run(0.6);
-    const int height = page.Height(), width = info.Width();
+    const int height = page.Height();
     Screen::Instance().Resize(500, 900);
     app.Run(0.2);
     EXPECT_GT(page.Height(), height);
     EXPECT_EQ(page.object().LocalScale().x, 1);
-    EXPECT_EQ(info.Width(), width) << "nothing on it gets narrower";
+    EXPECT_GT(info.Width(), page.Width() * 3 / 4);
+    for (const Label* text : info.object().GetAllBelow<Label>())
+        EXPECT_LE(text->Corners()[2].x, page.Corners()[2].x) << text->Text();
     EXPECT_GE(words.Corners()[0].y, info.Corners()[1].y - 1e-4f);
     EXPECT_THAT(Words(), Contains("arrive"));
     Screen::Instance().Resize(1280, 720);

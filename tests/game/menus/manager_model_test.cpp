@@ -106,6 +106,20 @@ TEST_F(MenusTest, EscapeClosesTheMenuAlsoWhereThereIsAWayOut) {
     EXPECT_FALSE(menus.showExitButton);
 }
 
+TEST_F(MenusTest, TheLastModuleStays) {
+    Open();
+    int quits = 0;
+    for (const char* name : {"Map", "Adventure"}) {
+        const auto quit = Callback<void()>::Of([&, name] { ++quits, modules.Remove(name); });
+        modules.Add(name, Object::New(name), quit, {}, {});
+    }
+    modules.Focus("Adventure");
+    Command("quit_current_module");
+    Command("quit_current_module");
+    EXPECT_EQ(quits, 1);
+    EXPECT_EQ(modules.focusedName(), "Map");
+}
+
 TEST_F(MenusTest, OnlyAnActivityCanBeLeft) {
     Open();
     const auto* exit = Menu("Hud/Exit/Button").Get<Button>();

@@ -6,6 +6,8 @@
 #include "engine/widgets/widget_types.h"
 #include "game/core/persistence/persist.h"
 #include "game/core/persistence/persistence_shim.h"
+#include "game/core/store/string_table.h"
+#include "game/core/store/text_ids.h"
 #include "game/core/store/vars.h"
 #include "game/services/messaging_service.h"
 #include "game/ui/popups/confirm_parameters.h"
@@ -122,9 +124,17 @@ TEST_F(AccountTest, AMissingNameIsAskedForUntilItIsWritten) {
 }
 
 TEST_F(AccountTest, WithoutAnAnswerItTriesThreeTimes) {
-    const std::vector<WebResponse> silences = {
-        {.status = 503, .body = "{}"}, {.status = 200, .body = "<html>"}, {.status = 200}, {.error = "no connection"}};
-    for (const WebResponse& silence : silences) {
+    for (const char* id : {TextIds::accountServerError, TextIds::accountDefaultErrorMessage})
+        globals.Set(StringTable::KeyOf(id), std::string(id));
+    const struct {
+        WebResponse silence;
+        const char* logged;
+        const char* told = TextIds::accountDefaultErrorMessage;
+    } cases[] = {{{.status = 503, .body = "{}"}, "answered with 503", TextIds::accountServerError},
+                 {{.status = 200, .body = "<html>"}, "answered with 200, but with no JSON object"},
+                 {{.status = 200}, "answered with 200, but with no JSON object"},
+                 {{.error = "no connection"}, ""}};
+    for (const auto& [silence, logged, told] : cases) {
         globals.Set(Persist::ACCOUNT_USERNAME, std::string("before"));
         reply = silence;
         SignIn("marisol", "x");
@@ -137,6 +147,8 @@ TEST_F(AccountTest, WithoutAnAnswerItTriesThreeTimes) {
         EXPECT_THAT(TakeRequests(), SizeIs(3));
         EXPECT_EQ(account.uiState(), Account::UIState::SIGN_IN_REQUIRED);
         EXPECT_EQ(User(), "before");
+        EXPECT_EQ(globals.Get<std::string>(Vars::Account::ERROR_MESSAGE), told);
+        if (*logged) EXPECT_THAT(TakeLog(LogLevel::Warning), Contains(HasSubstr(logged)));
     }
 }
 

@@ -14,6 +14,7 @@
 
 using namespace engine;
 using namespace game;
+using testing::Contains;
 using testing::HasSubstr;
 using testing::IsEmpty;
 
@@ -89,6 +90,9 @@ TEST_F(LoopbackTest, NoServerIsBadEnoughToHoldAnybodyUp) {
         EXPECT_EQ(reports["/sponsor"], 1);
         EXPECT_EQ(reports["/lesson"], 1);
         EXPECT_GE(reports["/hits"], 1);
+        if (reply.status >= 400)
+            EXPECT_THAT(TakeLog(LogLevel::Warning),
+                        Contains(HasSubstr(Format("dashboard answered with {}", reply.status))));
         EXPECT_THAT(TakeLog(LogLevel::Exception), IsEmpty());
         globals.Set(Persist::ACCOUNT_TOKEN, std::string());
     }

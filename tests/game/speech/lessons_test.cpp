@@ -13,6 +13,7 @@
 #include "game/speech/lessons/label_utils.h"
 #include "game/speech/lessons/lesson_buttons.h"
 #include "game/speech/lessons/lesson_screen.h"
+#include "game/speech/lessons/lesson_views.h"
 #include "game/speech/lessons/pronunciation.h"
 #include "game/speech/lessons/recorder.h"
 #include "game/speech/lessons/state_machine.h"
@@ -116,6 +117,52 @@ TEST_F(LessonTest, AWrongWordIsPractisedAndARightOneLeadsOn) {
     ASSERT_EQ(stats["pronunciation_lines"].Size(), 2u);
     EXPECT_EQ(stats["pronunciation_lines"].Items()[0]["worst_word"].Text(), "tea,");
     EXPECT_EQ(Pronunciation::Instance().GatherPronunciationStats(true)["pronunciation_lines"].Size(), 0u);
+}
+
+TEST_F(LessonTest, ALineWellSaidLeadsOnOnceItsEffectIsOverAndNobodyIsHeard) {
+    Object& effects = Object::New("Effects", root.Get());
+    Object& bits = Object::New("Bits", &effects);
+    auto& shown = effects.Add<CorrectEffects>();
+    shown.parent = &bits;
+    shown.fx = &bits.Add<ParticleSystem>();
+    Object& next = Object::New("Next", root.Get());
+    auto& button = next.Add<Button>();
+    next.Add<AckButton>();
+    auto& recording = Object::New("Recording", root.Get()).Add<AudioSource>();
+    const auto line = [&] { return globals.Get<int>("runtime.pronunciation.data.current"); };
+    Practise();
+    const auto sayWell = [&] {
+        ContentStateMachine::Instance().Correct();
+        EXPECT_TRUE(bits.IsActive());
+    };
+    TakeLog(LogLevel::Error);
+    sayWell();
+    // Whoever wants to hear themselves does so to the end.
+    recording.SetClip(AudioClip::FromSamples(std::vector<float>(4 * 16000), 1, 16000, "mine"));
+    recording.Play();
+    app.Run(3.5);
+    EXPECT_EQ(At(), Content::CORRECT);
+    StepUntil(app, [&] { return At() == Content::FULL_PROMPT_1; });
+    EXPECT_EQ(line(), 2);
+    EXPECT_FALSE(bits.IsActive());
+    // This tap was meant for the result.
+    button.Click();
+    EXPECT_EQ(line(), 2);
+
+    // Whoever goes on by hand isn't led on once more, and the next result has an effect of its own.
+    sayWell();
+    button.Click();
+    EXPECT_EQ(line(), 3);
+    app.Run(1.5);
+    EXPECT_EQ(line(), 3);
+    sayWell();
+    app.Run(1);
+    EXPECT_EQ(At(), Content::CORRECT);
+    // A lesson that is over stays so.
+    Pronunciation::Instance().Victory();
+    app.Run(3);
+    EXPECT_EQ(At(), Content::CORRECT);
+    EXPECT_THAT(TakeLog(LogLevel::Error), IsEmpty());
 }
 
 TEST_F(LessonTest, WhoeverSaysNothingIsNotRecognized) {

@@ -76,7 +76,7 @@ TEST_F(VoiceTest, ALessonHearsTheSoundThatItTeachesAndOtherWords) {
         const auto clip = Clip(said.file);
         request->SendData(Resampled(clip->Samples(), clip->Rate(), Microphone::kRate));
         request->End();
-        StepUntil(app, [&] { return answer != nullptr; });
+        AwaitRecognizer([&] { return answer != nullptr; });
         ASSERT_TRUE(answer->results && !answer->results->empty()) << said.file;
         std::vector<std::string> failed;
         for (const PhonemeResult& sound : *answer->results->front().token_correctness)

@@ -53,9 +53,11 @@ public:
     }
 
     State Now() { return globals.Get<State>("runtime.pronunciation.recording.state"); }
+    /// The game's time stands still, so that no answer comes too late where the machine is busy.
+    void AwaitRecognizer(const std::function<bool()>& hasAnswered) { StepUntil(app, hasAnswered, 600, 0); }
     /// The one event that comes of the answer.
     std::string Outcome() {
-        StepUntil(app, [&] { return Now() == State::idle; });
+        AwaitRecognizer([&] { return Now() == State::idle; });
         return events.empty() ? "" : std::exchange(events, {}).front();
     }
 

@@ -393,6 +393,30 @@ TEST_F(PopupsTest, DialogsGrowWithTheirTextsAndStayOnEveryScreen) {
         }
 }
 
+TEST_F(PopupsTest, AnOpenDialogFollowsItsWindow) {
+    const auto parameters = Question();
+    parameters->message = "Would you like to come along to the pond this afternoon?";
+    parameters->buttonLabel = "With pleasure";
+    parameters->buttonCancelLabel = "Another time";
+    auto& view = Open<ChoiceWindowView>("ChoiceWindow", parameters);
+    for (const auto& [width, height, isStacked] :
+         {std::tuple{1280, 720, false}, {420, 860, true}, {640, 1100, true}, {1280, 720, false}}) {
+        Screen::Instance().Resize(width, height);
+        app.Run(0.5, 0.1);
+        const Rect screen = root.Get<UiRoot>()->LocalRect();
+        const Rect page = On(root, *view.object().Child("Out/In/Page")->Get<Widget>());
+        const Rect words = On(root, *view.message), ticket = On(root, *view.confirmButton->Get<Widget>());
+        const Rect card = On(root, *view.cancelButton->Get<Widget>());
+        EXPECT_GT(page.x, screen.x) << width;
+        for (const Rect& inside : {words, ticket, card}) {
+            EXPECT_GE(inside.x, page.x + 39) << width;
+            EXPECT_LE(inside.Right(), page.Right() - 39) << width;
+            EXPECT_GE(inside.y, page.y + 35) << width;
+        }
+        EXPECT_EQ(card.y > ticket.y + 1, isStacked) << width;
+    }
+}
+
 TEST_F(PopupsTest, APageIsTurnedRoundForRightToLeftLanguages) {
     auto& view = Open<ChoiceWindowView>("ChoiceWindow", Question());
     app.Run(0.5);

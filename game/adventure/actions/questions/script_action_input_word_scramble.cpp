@@ -4,25 +4,11 @@
 #include <set>
 
 #include "engine/text/text.h"
-#include "game/adventure/adv_globals.h"
 #include "game/adventure/adv_model.h"
-#include "game/learning/expressions/global_var_service.h"
 #include "game/speech/adv_voice_recorder.h"
 #include "game/speech/spoken_answers.h"
 
 namespace game {
-
-namespace {
-
-/// Whoever began with so many right words is told something else than how to begin.
-constexpr int kWellBegun = 3;
-
-int SameWordsAtBeginning(const std::string& one, const std::string& other) {
-    const auto words = engine::text::Split(one, " "), others = engine::text::Split(other, " ");
-    return int(std::ranges::mismatch(words, others).in1 - words.begin());
-}
-
-}  // namespace
 
 ScriptActionInputWordScramble::ScriptActionInputWordScramble(const ScriptActionArguments& arguments)
     : ScriptActionInputBase(arguments), correctAnswer(arguments.params[1].ScriptContent()),
@@ -78,10 +64,7 @@ std::string ScriptActionInputWordScramble::Respond() {
     // The page has left both sentences here.
     Globals& globals = Globals::Instance();
     constexpr std::string_view kCorrect = "temp.adventure.ws.correct", kIncorrect = "temp.adventure.ws.incorrect";
-    const std::string correct = globals.Get<std::string>(kCorrect), incorrect = globals.Get<std::string>(kIncorrect);
-    AddIncorrectAnswer(correct, incorrect);
-    GlobalVarService::Instance().Set(AdvGlobals::LastIncorrectAnswerIndex,
-                                     SameWordsAtBeginning(correct, incorrect) < kWellBegun ? 0 : 1);
+    AddIncorrectAnswer(globals.Get<std::string>(kCorrect), globals.Get<std::string>(kIncorrect));
     globals.Set(kCorrect, "");
     globals.Set(kIncorrect, "");
     return {};

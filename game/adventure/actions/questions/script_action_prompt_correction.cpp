@@ -5,6 +5,7 @@
 #include "game/adventure/actions/script_action_factory.h"
 #include "game/adventure/adv_event.h"
 #include "game/adventure/adv_model.h"
+#include "game/core/store/text_ids.h"
 #include "game/learning/expressions/expression_engine.h"
 #include "game/learning/game_config_model.h"
 
@@ -47,7 +48,8 @@ bool ScriptActionPromptCorrection::Execute() {
 
     std::string text = content->textByKind(speakerMale, targetMale);
     if (isFixed)
-        text = strings.getStringValue(index == GENERIC ? "unrecognized_voice_choice" : "voice_hold_mic_button");
+        text =
+            strings.getStringValue(index == GENERIC ? TextIds::unrecognizedVoiceChoice : TextIds::voiceHoldMicButton);
     else if (const auto& activity = AdvModel::Instance().activity; activity && activity->is_assesment)
         text += RightAnswer();
     Show(text, text);

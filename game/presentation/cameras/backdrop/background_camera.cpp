@@ -5,6 +5,7 @@ namespace game {
 void BackgroundCamera::CopyView(const engine::Camera& main, engine::Camera& camera) {
     camera.orthographic = main.orthographic;
     camera.fieldOfView = main.fieldOfView;
+    camera.leastAspect = main.leastAspect;
     camera.viewport = main.viewport;
 }
 

@@ -108,7 +108,7 @@ void BackgroundCameraView::BuildImage(float ratio) {
 
 void BackgroundCameraView::FitImage() {
     const float distance = cam_->far * kBehindScene;
-    const float height = std::tan(cam_->fieldOfView / 2 * engine::kDegreesToRadians) * distance;
+    const float height = std::tan(cam_->SeenAngle() / 2 * engine::kDegreesToRadians) * distance;
     image_->object().SetLocalScale({height * cam_->Aspect(), height, distance});
 }
 

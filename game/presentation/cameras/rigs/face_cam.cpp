@@ -44,7 +44,9 @@ void FaceCam::ShowMarked() {
     const auto towardsFace = [&] { return Quat::Look(lookAtTarget->GetTarget() - object().Position()); };
     const Quat shown = towardsFace().Inverse() * object().Rotation();
     MoveTo(Place(*side_), lookSpring, lookAtTarget->GetTarget());
-    ZoomTo(lookAtTarget->FOV / faceSize, FOVSpring);
+    // Room for a face is made by its size, whatever the screen's shape.
+    const float wanted = lookAtTarget->FOV / faceSize;
+    ZoomTo(cam_ ? cam_->FieldOfViewFor(wanted) : wanted, FOVSpring);
     // The face keeps its place in the picture while the camera goes round it, and only the spring moves it there.
     if (easeIn > 0) object().SetRotation(towardsFace() * shown);
     TurnTo(towardsFace() * Aside(), rotationSpring);

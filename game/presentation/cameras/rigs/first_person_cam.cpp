@@ -12,6 +12,7 @@ void FirstPersonCam::Frame() {
     const auto* hull = target->Get<engine::CapsuleCollider>();
     const engine::Vec3 middle = hull ? target->ToWorld(hull->center) : target->Position();
     TurnTo(engine::Quat::Look(middle - object().Position()), rotationSpring);
+    KeepZoom(lookSpring);
 }
 
 }  // namespace game

@@ -12,6 +12,7 @@ void FollowCam::Frame() {
     const engine::Vec3 base = face ? target->ToWorld(face->cameraPosition) : LookPoint(*target);
     MoveTo(base + target->Rotation() * offset, lookSpring);
     TurnTo(engine::Quat::Look(LookPoint(*target) - object().Position()), rotationSpring);
+    KeepZoom(lookSpring);
 }
 
 }  // namespace game

@@ -4,12 +4,17 @@
 #include "engine/device/device.h"
 #include "engine/device/input.h"
 #include "engine/device/screen.h"
+#include "engine/widgets/touch/key_focus.h"
 #include "engine/widgets/touch/touch_events.h"
+#include "game/adventure/adv_model.h"
+#include "game/core/modules/loading_service.h"
+#include "game/core/store/text_ids.h"
 #include "game/presentation/cameras/camera_way.h"
 #include "game/presentation/cameras/clear_view.h"
 #include "game/presentation/cameras/collision_prevention.h"
 #include "game/presentation/cameras/rigs/sphere_place.h"
 #include "game/presentation/cameras/rigs/third_cam_target.h"
+#include "game/presentation/displays/exploring_view.h"
 #include "game/presentation/displays/hint_view.h"
 
 namespace game {
@@ -29,13 +34,10 @@ constexpr float kTurnedTight = 1.4f;
 constexpr float kBack = 130;
 /// Seconds that they must stand, and metres a second that are a walk.
 constexpr float kPause = 1, kSlow = 0.2f;
+/// Degrees a second while an arrow key is held. To the sides the body turns as fast, see `KeyboardController`.
+constexpr float kKeyTurn = 2 * engine::kRadiansToDegrees, kKeyTilt = 25;
 
-bool IsHandheld() {
-    const engine::Platform platform = engine::Device::Instance().platform;
-    return platform == engine::Platform::Android || platform == engine::Platform::Ios;
-}
-
-float Heading(const engine::Object& body) {
+float HeadingOf(const engine::Object& body) {
     const Vec3 ahead = body.Forward();
     return std::atan2(ahead.x, ahead.z) * engine::kRadiansToDegrees;
 }
@@ -55,7 +57,7 @@ void Calm(float& angle, float& speed, float seconds) {
 void OrbitalCam::Start() {
     camControl_ = Get<CamControl>();
     cam_ = object().GetBelow<engine::Camera>();
-    isTouch = IsHandheld();
+    isTouch = engine::Device::Instance().IsHandheld();
 }
 
 void OrbitalCam::Enabled() {
@@ -68,7 +70,7 @@ void OrbitalCam::Enabled() {
         from_ = {object().Position(), object().Rotation(), cam_->fieldOfView};
         arriving_ = 0;
         // It comes where it would swing to, however they have turned in a talk.
-        if (target_) heading_ = Heading(*target_);
+        if (target_) heading_ = HeadingOf(*target_);
         if (target_ && Distance(target_->Position(), previousTargetPosition) > autoReturnDistance) {
             xPos = yPos = 0;
             last_ = Vec3::One() * INFINITY;
@@ -80,7 +82,7 @@ void OrbitalCam::Frame() {
     if (camControl_ && camControl_->IsWaiting()) return;
     engine::Object* target = camControl_ ? camControl_->target() : nullptr;
     if (target && std::exchange(target_, target) != engine::Ref(target)) {
-        heading_ = Heading(*target);
+        heading_ = HeadingOf(*target);
         swing_ = {};
     }
     if (!target) return;
@@ -91,6 +93,7 @@ void OrbitalCam::Frame() {
         StayWhereBodyTurns();
         ChooseSide();
     }
+    TurnByKeys();
     if (!userInputActive) SwingBack();
     Place();
 }
@@ -131,7 +134,7 @@ void OrbitalCam::Place() {
 }
 
 void OrbitalCam::StayWhereBodyTurns() {
-    const float heading = Heading(*target_);
+    const float heading = HeadingOf(*target_);
     const float turn = std::remainder(heading - std::exchange(heading_, heading), 360.0f);
     yPos -= turn;
     if (turned_) *turned_ -= turn;
@@ -211,17 +214,42 @@ void OrbitalCam::ProcessDrag(engine::Vec2 delta) {
     isTouch = isTouch || touch >= 0;
     if (!cam_) return;
     if (!isTouch && touch != kRightButton) {
-        if (IsOn()) HintView::Show("how_to_look");
+        if (IsOn()) HintView::Show(TextIds::howToLook);
         return;
     }
     // Another rig may have placed the camera.
     if (!std::exchange(userInputActive, true) && !IsOn()) AnglesFromView();
-    turned_.reset();
-    if (delta.x != 0) dragged_ = std::copysign(1.0f, delta.x);
     const engine::Screen& screen = engine::Screen::Instance();
-    xPos += delta.y / float(screen.Height()) * cam_->fieldOfView * sensitivity;
-    yPos += delta.x / float(screen.Width()) * cam_->fieldOfView * cam_->Aspect() * sensitivity;
+    TurnBy({delta.x / float(screen.Width()) * cam_->SeenAngle() * cam_->Aspect() * sensitivity,
+            delta.y / float(screen.Height()) * cam_->SeenAngle() * sensitivity});
+}
+
+void OrbitalCam::TurnBy(engine::Vec2 angles) {
+    turned_.reset();
+    if (angles.x != 0) dragged_ = std::copysign(1.0f, angles.x);
+    xPos += angles.y;
+    yPos += angles.x;
     KeepInRange();
+}
+
+float OrbitalCam::Heading() const { return target_ ? HeadingOf(*target_) + yPos : 0; }
+
+engine::TouchTarget::KeyUse OrbitalCam::UseOfKeys() const {
+    const bool isFree = AdvModel::Instance().freeNavEnabled() && !LoadingService::Instance().visible() &&
+                        !Globals::Instance().Get<bool>(ExploringView::CONVERSATION);
+    return isFree ? KeyUse::Own : KeyUse::None;
+}
+
+void OrbitalCam::TurnByKeys() {
+    using engine::Key;
+    const auto& input = engine::Input::Instance();
+    const auto way = [&](Key more, Key less) { return float(input.IsHeld(more)) - float(input.IsHeld(less)); };
+    const engine::Vec2 turn{way(Key::Right, Key::Left) * kKeyTurn, way(Key::Up, Key::Down) * kKeyTilt};
+    const bool turns = !(turn == engine::Vec2{}) && !engine::KeyFocus::HasFocus() && engine::KeyFocus::IsSceneOpen();
+    if (std::exchange(isTurnedByKeys_, turns) && !turns) ProcessDragEnd();
+    if (!turns) return;
+    userInputActive = true;
+    TurnBy(turn * Clock::Instance().Frame());
 }
 
 void OrbitalCam::ProcessDragEnd() {

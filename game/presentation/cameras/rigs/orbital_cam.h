@@ -1,14 +1,15 @@
 #pragma once
 
 #include "engine/render/camera.h"
+#include "engine/widgets/touch/touch_target.h"
 #include "game/presentation/cameras/cam_control.h"
 
 namespace game {
 
 /// The camera while the player explores: on a ball round a point above whom it follows, behind them by itself, and
-/// where the player drags it. It swings back once they have walked on. With a `turnTime` it stands aside of who has a
-/// wall right behind them, until they walk away from there.
-class OrbitalCam : public engine::Component {
+/// where the player drags it or turns it by the arrow keys. It swings back once they have walked on. With a `turnTime`
+/// it stands aside of who has a wall right behind them, until they walk away from there.
+class OrbitalCam : public engine::Component, public engine::TouchTarget {
 public:
     float FOV = 60;
     float maxRadius = 1.3f;
@@ -40,6 +41,10 @@ public:
     /// With the finger's way in pixels.
     void ProcessDrag(engine::Vec2 delta);
     void ProcessDragEnd();
+    /// Where it looks, in degrees clockwise from the world's z axis.
+    float Heading() const;
+    /// Keys are for who goes about: these turn the view, others lead the body.
+    KeyUse UseOfKeys() const override;
     /// The point that it circles, in the world; none without a body.
     std::optional<engine::Vec3> Center() const;
     /// On the way from where another rig left the camera.
@@ -80,6 +85,9 @@ private:
     /// And hasn't walked on since.
     bool HasTurnedView() const;
     void SwingBack();
+    void TurnByKeys();
+    /// By so many degrees, to the right and up.
+    void TurnBy(engine::Vec2 angles);
     void StayWhereBodyTurns();
     void AnglesFromView();
     void KeepInRange();
@@ -100,6 +108,7 @@ private:
     float side_ = 0;
     /// The same for a view that the player has turned to where a wall leaves no room.
     std::optional<float> turned_;
+    bool isTurnedByKeys_ = false;
     /// Which way the player turned it last: 1 or -1.
     float dragged_ = 1;
     /// Seconds.

@@ -48,6 +48,10 @@ void SpringRig::ZoomTo(float fieldOfView, float rate) {
     cam_->fieldOfView = isCut_ ? fieldOfView : engine::Lerp(cam_->fieldOfView, fieldOfView, Part(rate));
 }
 
+void SpringRig::KeepZoom(float rate) {
+    if (camControl_->leastAspect > 0 && camControl_->ofFace > 0) ZoomTo(camControl_->ofFace, rate);
+}
+
 float SpringRig::Part(float rate) const {
     const float gained = easeIn > 0 ? engine::Clamp01(since_ / easeIn) : 1;
     return rate * engine::Clock::Instance().Frame() * gained * gained;

@@ -23,6 +23,8 @@ protected:
     void MoveTo(engine::Vec3 position, float rate, std::optional<engine::Vec3> shown = {});
     void TurnTo(const engine::Quat& rotation, float rate);
     void ZoomTo(float fieldOfView, float rate);
+    /// For rigs without a field of view of their own: as the one before had it.
+    void KeepZoom(float rate);
     bool IsCut() const { return isCut_; }
     /// What comes next is another view, though it shows the same person.
     void BeginView();

@@ -5,6 +5,7 @@
 #include "engine/core/log.h"
 #include "game/adventure/actions/questions/script_action_input_base.h"
 #include "game/adventure/adv_analytics_service.h"
+#include "game/core/store/text_ids.h"
 #include "game/presentation/conversation/conversation_ui_view.h"
 #include "game/speech/spoken_answers.h"
 
@@ -64,7 +65,7 @@ void ChoiceMode::SetUp(const ConversationUIParams& record, bool cheatShowAnswer)
     buttonAnswers_ = {};
     if (record.question) ShowQuestion(ui.questionLabel, *record.question, AskedByKind(*record.question));
     if (record.instructions)
-        SetPrepared(ui.choiceInstructionsLabel, Instructions(*record.instructions, "choose_by_hand"));
+        SetPrepared(ui.choiceInstructionsLabel, Instructions(*record.instructions, TextIds::chooseByHand));
 
     for (int place = 0; place < count; ++place) {
         const int button = buttonIndicesOrdered_[size_t(place)];

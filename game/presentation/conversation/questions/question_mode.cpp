@@ -5,11 +5,10 @@
 #include "game/core/store/provided.h"
 #include "game/presentation/conversation/conversation_ui_view.h"
 #include "game/presentation/conversation/questions/verdict_mark.h"
-#include "game/presentation/conversation/speech_bubble.h"
+#include "game/presentation/displays/line_bubble.h"
 #include "game/speech/microphone_data.h"
 #include "game/ui/effect_sounds.h"
 #include "game/ui/pictures/mirror_view.h"
-#include "game/ui/texts/label_text.h"
 #include "game/ui/texts/string_key.h"
 
 namespace game {
@@ -61,23 +60,17 @@ std::string QuestionMode::Prepare(const std::string& text, Label& label, int max
 }
 
 void QuestionMode::SetPrepared(const engine::Ref<Label>& label, const std::string& text, int maxCharactersInLine) {
-    if (!text.empty()) LabelText().Show(label.Get(), text, maxCharactersInLine);
+    if (!text.empty()) View().ShowText(label.Get(), text, maxCharactersInLine);
 }
 
 void QuestionMode::ShowQuestion(const engine::Ref<Label>& label, const ScriptContentVO& line, const std::string& text,
                                 int maxCharactersInLine) {
-    const std::string asked = AskedText(line), native = AskedInNative(line);
-    const bool isNative = text != asked;
-    // An instruction is read in the learner's own language first, all other lines in that of the course.
-    const bool isBelow = isNative && !line.isInstructions;
-    const std::string& other = isNative ? asked : native;
-    if (SpeechBubble* bubble = object().GetBelow<SpeechBubble>(true)) {
-        using Other = SpeechBubble::Other;
-        const bool hasOther = !other.empty() && other != text;
-        bubble->Arrange(!hasOther ? Other::None : isBelow ? Other::Said : Other::Translation, HasWords());
-        SetPrepared(isBelow ? bubble->said : bubble->translation, other);
-    }
     SetPrepared(label, text, maxCharactersInLine);
+    auto* bubble = object().GetBelow<LineBubble>(true);
+    if (!bubble) return;
+    const std::string asked = AskedText(line), other = text == asked ? AskedInNative(line) : asked;
+    bubble->inTurns = HasWords();
+    bubble->Translate(other == text ? "" : other);
 }
 
 Object& QuestionMode::AddWord(Object& holder, const engine::Ref<Object>& original, const std::string& text) {

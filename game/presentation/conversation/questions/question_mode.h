@@ -67,13 +67,13 @@ protected:
     /// Is this what the line says, as heard or as read?
     bool Says(const ScriptContentVO& line, const std::string& text) const;
 
-    /// Puts a question's text on its label, and the same in the other language where the bubble has it at hand.
+    /// Puts a question's text on its label, and the same in the other language behind the bubble's button.
     void ShowQuestion(const engine::Ref<Label>& label, const ScriptContentVO& line, const std::string& text,
                       int maxCharactersInLine = -1);
     /// As the label shows it, see `ILanguageService`.
     static std::string Prepare(const std::string& text, Label& label, int maxCharactersInLine = -1);
     /// An empty text leaves the label as it is.
-    static void SetPrepared(const engine::Ref<Label>& label, const std::string& text, int maxCharactersInLine = -1);
+    void SetPrepared(const engine::Ref<Label>& label, const std::string& text, int maxCharactersInLine = -1);
     /// A word of the player's, as last child. It is turned round where the page is.
     static Object& AddWord(Object& holder, const engine::Ref<Object>& original, const std::string& text);
     template <class T>

@@ -4,6 +4,8 @@
 #include "engine/text/text.h"
 #include "game/adventure/actions/questions/script_action_input_base.h"
 #include "game/adventure/adv_model.h"
+#include "game/core/store/string_table.h"
+#include "game/core/store/text_ids.h"
 #include "game/learning/expressions/global_var_service.h"
 #include "game/presentation/conversation/conversation_ui_view.h"
 #include "game/presentation/conversation/questions/word_tile.h"
@@ -15,7 +17,6 @@ using engine::Object;
 namespace {
 /// Between the last spoken word's tile and the answer, so that the sentence can be read.
 constexpr double kSpokenSubmitSeconds = 0.5;
-constexpr engine::Color kPlain{1, 1, 1, 1}, kRight{0.78f, 0.92f, 0.82f, 1};
 }  // namespace
 
 void WordScrambleMode::Bind() {
@@ -26,39 +27,6 @@ void WordScrambleMode::Bind() {
 void WordScrambleMode::SetButtonsEnabled(bool enabled) {
     isEnabled_ = enabled;
     ShowButtons();
-}
-
-void WordScrambleMode::LateFrame() {
-    ShowButtons();
-    ColourWords();
-}
-
-List<int> WordScrambleMode::RightBeginning() const {
-    std::string left = wsCorrectAnswer_ ? AnswerText(*wsCorrectAnswer_) + " " : "";
-    List<int> right;
-    for (const int place : Sentence()) {
-        // A tile may hold several words.
-        const std::string words = AnswerText(*tiles_.Find(place)->word) + " ";
-        if (!left.starts_with(words)) break;
-        left.erase(0, words.size());
-        right.push_back(place);
-    }
-    return right;
-}
-
-void WordScrambleMode::ColourWords() {
-    const List<int> sentence = Sentence();
-    for (const auto& [place, tile] : tiles_) {
-        auto* button = tile.object ? tile.object->Get<Button>() : nullptr;
-        if (!button) continue;
-        const auto at = std::ranges::find(rightBeginning_, place);
-        const size_t order = size_t(at - rightBeginning_.begin());
-        const bool isRight = at != rightBeginning_.end() && order < sentence.size() && sentence[order] == place;
-        const engine::Color color = isRight ? kRight : kPlain;
-        if (button->normal == color) continue;
-        button->normal = color;
-        button->ShowState();
-    }
 }
 
 void WordScrambleMode::ShowButtons() {
@@ -83,9 +51,10 @@ void WordScrambleMode::Reset() {
 void WordScrambleMode::SetUp(const ConversationUIParams& record, bool) {
     const ConversationUIHelper& ui = Ui();
     if (record.instructions) {
-        const std::string instructions = Instructions(
-            *record.instructions, record.incorrectAnswers.size() == 1 ? "order_but_one_by_hand" : "order_by_hand");
-        Globals::Instance().Set("sheet.strings.create_sentence.text", instructions);
+        const std::string instructions =
+            Instructions(*record.instructions,
+                         record.incorrectAnswers.size() == 1 ? TextIds::orderButOneByHand : TextIds::orderByHand);
+        Globals::Instance().Set(StringTable::KeyOf(TextIds::createSentence), instructions);
         SetPrepared(ui.wordScrambleInstructionsLabel, instructions);
     }
     if (record.question) ShowQuestion(ui.questionLabel, *record.question, AskedInNative(*record.question));
@@ -107,14 +76,11 @@ void WordScrambleMode::SetUp(const ConversationUIParams& record, bool) {
     }
 
     const std::string id = wsCorrectAnswer_ ? wsCorrectAnswer_->id() : "";
-    rightBeginning_.clear();
     // The words of another question's attempt have no business here.
     if (!wsAttemptedId_.empty() && wsAttemptedId_ != id) return;
     for (const std::string& place :
          engine::text::Split(record.wordScramblePreviousAnswerIndices, "|", engine::text::Empty::Drop))
         if (const auto number = engine::text::ParseInt(place)) wordButtonClicked(int(*number));
-    rightBeginning_ = RightBeginning();
-    rightBeginning_.resize(std::min(rightBeginning_.size(), rightWords_));
 }
 
 int WordScrambleMode::FindUniqueIndexOfText(const std::string& text, const Lines& words) const {
@@ -152,8 +118,7 @@ void WordScrambleMode::onWSClearButtonClicked() {
 }
 
 void WordScrambleMode::SetAttempt(const std::string& places) {
-    const std::string id = places.empty() || !wsCorrectAnswer_ ? "" : wsCorrectAnswer_->id();
-    if (std::exchange(wsAttemptedId_, id) != id) rightWords_ = 0;
+    wsAttemptedId_ = places.empty() || !wsCorrectAnswer_ ? "" : wsCorrectAnswer_->id();
     GlobalVarService::Instance().Set(ConversationUIView::kAttempt, places);
 }
 
@@ -181,7 +146,6 @@ void WordScrambleMode::onWSSubmitButtonClicked() {
         globals.Set("temp.adventure.ws.correct", correct);
         globals.Set("temp.adventure.ws.incorrect", built);
         KeepAttempt();
-        rightWords_ = wsAttemptedId_.empty() ? 0 : RightBeginning().size();
     }
     ShowVerdict(button, isRight);
     SendAnswer(isRight ? ScriptActionInputBase::CORRECT : 0);

@@ -5,8 +5,7 @@
 namespace game {
 
 /// A sentence is made of its words, maybe with some too many. A word is known by its place in the unshuffled list,
-/// since a sentence may hold the same one twice. After a wrong answer those that began it rightly are green, so that
-/// also who understands no word comes to the end.
+/// since a sentence may hold the same one twice.
 class WordScrambleMode : public QuestionMode {
 public:
     const engine::Ref<Object>& Page() const override { return Ui().wordScramblePanel; }
@@ -21,7 +20,7 @@ public:
 
 protected:
     /// Words are dragged in and out without a press.
-    void LateFrame() override;
+    void LateFrame() override { ShowButtons(); }
 
 private:
     struct Tile {
@@ -40,9 +39,6 @@ private:
     bool IsInSentence(int place) const;
     /// What the player has put together, for the next time that this question comes; empty for nothing.
     void SetAttempt(const std::string& places);
-    /// The laid words before the first wrong one.
-    List<int> RightBeginning() const;
-    void ColourWords();
     /// There is something to check or to clear once a word is laid.
     void ShowButtons();
 
@@ -50,10 +46,6 @@ private:
     Line wsCorrectAnswer_;
     /// The sentence that the last attempt was made at; empty for none.
     std::string wsAttemptedId_;
-    /// That the last wrong answer began with.
-    size_t rightWords_ = 0;
-    /// Their places, once they lie there again.
-    List<int> rightBeginning_;
     engine::LaterCall spokenSubmit_;
     bool isEnabled_ = true;
 };

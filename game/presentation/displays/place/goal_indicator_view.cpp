@@ -7,12 +7,14 @@
 #include "engine/scene/world.h"
 #include "engine/widgets/button.h"
 #include "engine/widgets/touch/touch_area.h"
+#include "game/adventure/actions/script_action_item_pickup_trigger.h"
 #include "game/adventure/adv_analytics_service.h"
 #include "game/adventure/adv_event.h"
 #include "game/adventure/adv_model.h"
 #include "game/adventure/quest/caller.h"
 #include "game/adventure/quest/quest_model.h"
 #include "game/adventure/records/actor_vo.h"
+#include "game/characters/actor_view.h"
 #include "game/core/persistence/persistence_model.h"
 #include "game/core/store/vars.h"
 #include "game/presentation/cameras/clear_view.h"
@@ -153,11 +155,19 @@ bool GoalIndicatorView::IsTalkWith(std::string_view actorID) const {
     return TakesTaps() && IsPresent() && caller && caller->id() == actorID;
 }
 
-// Two on each other can't be read: the one to do now stays, then one that isn't done, then the last in the panel.
+GoalIndicatorView* GoalIndicatorView::Of(const ActorView& person) {
+    // Who looks for something only asks people for it.
+    if (ScriptActionItemPickupTrigger::IsSearchOn()) return nullptr;
+    GoalIndicatorView* mark = nullptr;
+    for (GoalIndicatorView* one : engine::World::Instance().FindAll<GoalIndicatorView>()) {
+        if (one->IsTalkWith(person.actorID)) return one;
+        if (one->StandsOver(person.object().Position()) && (!mark || one->Rank() >= mark->Rank())) mark = one;
+    }
+    return mark;
+}
+
+// Two on each other can't be read.
 bool GoalIndicatorView::IsBehindAnother() const {
-    const auto rank = [](const GoalIndicatorView& mark) {
-        return mark.IsPresent() ? 2 : mark.future && mark.future->IsActiveSelf() ? 1 : 0;
-    };
     const auto middle = [](const engine::Widget& widget) {
         const auto corners = widget.Corners();
         return (corners[0] + corners[2]) * 0.5f;
@@ -166,7 +176,7 @@ bool GoalIndicatorView::IsBehindAnother() const {
     for (const auto* other : engine::World::Instance().FindAll<GoalIndicatorView>()) {
         if (other == this) isLater = true;
         const engine::Widget* seen = other->Seen();
-        if (other == this || !seen || rank(*other) + isLater <= rank(*this)) continue;
+        if (other == this || !seen || other->Rank() + isLater <= Rank()) continue;
         const auto corners = seen->Corners();
         if (engine::Distance(middle(*seen), middle(*buttonWid_)) < (corners[2].x - corners[0].x) / 2) return true;
     }

@@ -4,6 +4,8 @@
 
 namespace game {
 
+class ActorView;
+
 enum class GoalIndicatorState { PAST, PRESENT, FUTURE };
 
 /// A goal's mark over its place: whether it is done, the one to do now, or still to come. A tap begins the goal.
@@ -24,7 +26,7 @@ public:
     /// What the mark's first widget follows in the scene.
     engine::Ref<engine::Object> anchor;
 
-    /// One of them shows. One without a widget of its own shows nothing, and its goal can't be begun here.
+    /// One of them shows.
     engine::Ref<engine::Object> past, present, future;
     /// In metres: from there on it gets smaller.
     float startScaleAt = 10;
@@ -34,11 +36,10 @@ public:
     const engine::Widget* Seen() const {
         return wid_ && wid_->IsShown() && wid_->Alpha() == 1 ? buttonWid_.Get() : nullptr;
     }
-    /// Whether the mark shows right above this point of the scene. The one to do now counts there even while it only
-    /// waits for the quest's page to be seen: whoever taps a person wants to talk.
-    bool StandsOver(engine::Vec3 place) const;
-    /// Whether this is the mark to do now, and its talk is with this actor, wherever they are: a companion walks along.
-    bool IsTalkWith(std::string_view actorID) const;
+    /// The mark that a tap on this person is for, if any; none in a search. It shows right above them, or it is the one
+    /// to do now and its talk is with them, wherever they are: a companion walks along. That one counts even while it
+    /// only waits for the quest's page to be seen: whoever taps a person wants to talk.
+    static GoalIndicatorView* Of(const ActorView& person);
 
     bool SeenQuestUI() const;
     /// Changes nothing without an activity.
@@ -66,10 +67,14 @@ private:
     void init();
     void SetScaleReference(const engine::Ref<engine::Object>& look);
     void SetTouchable(bool touchable);
+    bool StandsOver(engine::Vec3 place) const;
+    bool IsTalkWith(std::string_view actorID) const;
+    /// Of several at one place, the one with the highest is seen, or else the last in the panel.
+    int Rank() const { return IsPresent() ? 2 : future && future->IsActiveSelf() ? 1 : 0; }
     bool IsBehindAnother() const;
     bool IsOverNobody() const;
     void GoWithCaller();
-    bool TakesTaps() const { return buttonWid_ && (shouldBeVisible_ || (canBegin_ && IsPresent())); }
+    bool TakesTaps() const { return shouldBeVisible_ || (canBegin_ && IsPresent()); }
 
     engine::Ref<engine::Widget> wid_;
     bool shouldBeVisible_ = true;

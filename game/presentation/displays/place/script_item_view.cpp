@@ -6,6 +6,7 @@
 #include "engine/render/mesh.h"
 #include "engine/scene/world.h"
 #include "game/adventure/adv_event.h"
+#include "game/characters/actor_view.h"
 #include "game/core/common_tags.h"
 #include "game/core/events/dispatcher.h"
 #include "game/presentation/cameras/sight.h"
@@ -25,10 +26,15 @@ bool ScriptItemView::IsMeant(const engine::Ray& ray, float reach) const {
     return distance > 0 && distance < reach + kSurroundings && Distance(nearest, met) < kNear;
 }
 
-const ScriptItemView* ScriptItemView::Meant(const engine::Ray& ray, float reach) {
+const ScriptItemView* ScriptItemView::Meant(const engine::Ray& ray) {
     const auto things = engine::World::Instance().FindAll<ScriptItemView>();
     if (things.empty()) return nullptr;
-    if (const auto seen = Sight::First(ray, true)) reach = std::min(reach, seen->distance);
+    // People's hulls are wider than they are.
+    constexpr float kHalfHead = 0.15f;
+    const auto seen = Sight::First(ray, [&](const ActorView& person) {
+        return Sight::GoesAlong(person) || Sight::Beside(ray, person.object()) > kHalfHead;
+    });
+    const float reach = seen ? seen->distance : INFINITY;
     const auto meant = std::ranges::find_if(things, [&](const auto* thing) { return thing->IsMeant(ray, reach); });
     return meant == things.end() ? nullptr : *meant;
 }

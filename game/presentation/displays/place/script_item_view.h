@@ -12,9 +12,9 @@ public:
     std::string itemID;
     bool isPlayerThere = false;
 
-    /// The one that a tap along this ray is meant for, if any: it may be thin or have holes, and people's hulls are
-    /// wider than they are. What is seen there, or is `reach` metres away, hides a thing that lies well behind it.
-    static const ScriptItemView* Meant(const engine::Ray& ray, float reach = INFINITY);
+    /// The one that a tap along this ray is meant for, if any: it may be thin or have holes. What is seen there hides a
+    /// thing that lies well behind it.
+    static const ScriptItemView* Meant(const engine::Ray& ray);
 
     void OnEnter(engine::Collider& other) override;
     void OnLeave(engine::Collider& other) override;

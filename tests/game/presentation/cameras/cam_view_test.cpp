@@ -163,6 +163,28 @@ TEST_F(CamViewTest, ATapPicksATagOrTheSky) {
     EXPECT_EQ(globals.Get<std::string>(HintView::HINT), "tags_end") << "perhaps to walk there";
 }
 
+TEST_F(CamViewTest, WhatBearsTwoWordsShowsBoth) {
+    Enter();
+    globals.Set("runtime.touchtag.enabled", true);
+    Object& place = Object::NewInactive("place");
+    Object::New("awning_2", &place).Add<MeshRenderer>().mesh = Mesh::Box({1, 1, 1});
+    for (const char* word : {"awning", "kiosk"}) {
+        auto& spot = Object::New(word, &place).Add<ArtCodeContract>();
+        spot.label = ArtLabels::Touchtag;
+        spot.id = word;
+    }
+    place.Add<PlaceParts>().belongsTo = {{"awning", "kiosk"}};
+    place.SetPosition({0, 50, 5});
+    place.SetActive(true);
+    std::vector<std::string> shown;
+    const auto listener =
+        Callback<void()>::Of([&] { shown.push_back(globals.Get<std::string>("runtime.touchtag.id")); });
+    dispatcher.AddListener("SHOW_TOUCH_TAG", listener);
+    TapFrom({0, 50, 0}, {});
+    dispatcher.RemoveListener("SHOW_TOUCH_TAG", listener);
+    EXPECT_THAT(shown, ElementsAre("kiosk", "awning"));
+}
+
 TEST_F(CamViewTest, AThinThingIsMeantAndNotTheDoorBehindIt) {
     Enter();
     globals.Set("runtime.touchtag.enabled", true);
@@ -232,7 +254,7 @@ TEST_F(CamViewTest, ATapOnAPostMeansTheGroundBehindIt) {
     }
 }
 
-TEST_F(CamViewTest, WhoGoesAlongIsInNobodysWayAndWhoIsAskedInASearchIsNotWalkedTo) {
+TEST_F(CamViewTest, PeopleAreWalkedToAlsoInASearchButWhoGoesAlongIsInNobodysWay) {
     Enter(kPlainRig, {{{"id", "look"}, {"action_name", "delay"}, {"param1", "100"}}});
     model.configValues.free_navigation_enabled = true;
     Wall({0, -0.5f, 0}, {60, 1, 60});
@@ -246,17 +268,18 @@ TEST_F(CamViewTest, WhoGoesAlongIsInNobodysWayAndWhoIsAskedInASearchIsNotWalkedT
     hull.radius = 0.25f;
     hull.height = 1.85f;
     hull.center = {0, 0.925f, 0};
-    const auto isWalkedTo = [&] { return Distance(Tapped(250), ground) > 0.1f; };
-    EXPECT_TRUE(isWalkedTo());
-    tom->follow = true;
-    EXPECT_FALSE(isWalkedTo());
-    tom->follow = false;
     const auto search = std::make_shared<ScriptElementVO>(), step = model.activeScriptElement();
     search->actionStr = "item_pickup_trigger";
-    model.SetActiveScriptElement(search);
-    EXPECT_FALSE(isWalkedTo());
-    model.SetActiveScriptElement(step);
-    EXPECT_TRUE(isWalkedTo());
+    for (const auto& element : {step, search}) {
+        model.SetActiveScriptElement(element);
+        for (const bool follows : {false, true}) {
+            tom->follow = follows;
+            HintView::Show("");
+            EXPECT_EQ(Distance(Tapped(250), ground) < 0.1f, follows) << element->actionStr;
+            const bool isHinted = element == search && !follows;
+            EXPECT_EQ(globals.Get<std::string>(HintView::HINT), isHinted ? "nobody_knows" : "") << follows;
+        }
+    }
 }
 
 TEST_F(CamViewTest, ATapOnAThingThatLiesAboutGoesToItAndNotBehindIt) {
@@ -273,6 +296,8 @@ TEST_F(CamViewTest, ATapOnAThingThatLiesAboutGoesToItAndNotBehindIt) {
     person.SetPosition(onTheWay(0.5f));
     person.Add<ActorView>();
     person.Add<CapsuleCollider>().radius = 0.25f;
+    EXPECT_THAT(tapped(), Near(person.Position(), 0.5f)) << "who stands far before it is meant";
+    person.SetPosition(onTheWay(0.5f) + Vec3{0.2f, 0, 0});
     EXPECT_THAT(tapped(), Near(key.Position(), 0.01f)) << "beside somebody, within the hull";
     DestroyNow(&person);
     key.SetPosition(key.Position() - Vec3{0, 0.8f, 0});
@@ -289,16 +314,33 @@ TEST_F(CamViewTest, TheFaceKeepsToTheMiddleOfWhatAPageLeavesFree) {
     root.SetParent(&context);
     page.Add<ConversationPage>();
     page.SetActive(false);
-    Enter();
+    Enter(nullptr);
     const auto place = [&] { return rig->Get<FaceCam>()->faceScreenPosition; };
     model.SetFaceCamPosition(-0.18f, 0);
     EXPECT_EQ(place(), Vec2(-0.18f, 0));
     page.SetActive(true);
-    for (const int width : {960, 1280, 1600}) {
-        Screen::Instance().Resize(width, 720);
-        app.Step(0.02);
-        const float free = float(width) - ConversationPage::WidthFor(float(width));
-        EXPECT_NEAR((place().x + 0.5f) * float(width), free / 2, 1) << width;
+    MarkFace("TOM");
+    Focus("TOM", CamType::FACE);
+    const UiRoot& screen = *root.Get<UiRoot>();
+    const Vec3 head = Body("TOM").Position() + Vec3{0, 1.55f, 0};
+    for (const auto& [width, height] :
+         {std::pair{1280, 720}, {420, 860}, {640, 1100}, {700, 720}, {960, 720}, {1600, 500}, {800, 790}}) {
+        Screen::Instance().Resize(width, height);
+        app.Run(3, 0.05);
+        const Rect whole = screen.LocalRect(), taken = ConversationPage::On(screen);
+        const Rect free = taken.width < whole.width
+                              ? Rect{whole.x, whole.y, whole.width - taken.width, whole.height}
+                              : Rect{whole.x, taken.Top(), whole.width, whole.height - taken.height};
+        const auto shown = [&](Vec2 at) {
+            const Vec3 pixel = camera->WorldToScreen(head + camera->object().Rotation() * Vec3{at.x, at.y, 0});
+            return Vec2{pixel.x, pixel.y} * (whole.height / float(height)) - Vec2{whole.width, whole.height} / 2;
+        };
+        for (const Vec2 edge : {Vec2{-0.14f, 0}, {0.14f, 0}, {0, -0.17f}, {0, 0.17f}})
+            EXPECT_TRUE(free.Contains(shown(edge))) << width << " x " << height << ": " << edge.x << " " << edge.y;
+        // Above the page the microphone stands beside it.
+        EXPECT_NEAR(shown({}).x, free.Center().x + (screen.IsUpright() ? 96 : 0), 12) << width << " x " << height;
+        EXPECT_NEAR(shown({0.14f, 0}).x - shown({-0.14f, 0}).x, 200, 20)
+            << "as large as ever, at " << width << " x " << height;
     }
     page.SetActive(false);
     app.Step(0.02);

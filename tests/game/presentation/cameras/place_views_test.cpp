@@ -93,6 +93,52 @@ TEST_P(PlaceViewsTest, ThePlayerStaysInThePictureOnTheirWays) {
     EXPECT_GT(walked, 20);
 }
 
+TEST_P(PlaceViewsTest, WhoeverTalksIsInThePictureOfEveryWindow) {
+    /// What is said is written over the lowest part.
+    constexpr float kCard = 0.2f;
+    const auto& spots = ArtCodeContractLibrary::Instance();
+    MarkFace("TOM");
+    auto& hull = Body("TOM").Add<CapsuleCollider>();
+    hull.center = {0, 0.9f, 0};
+    Body("TOM").SetLayer(Layers::kIgnoreRaycast);
+    const auto put = [&](const char* who, const std::string& where) {
+        const auto* spot = spots.FindOne(ArtLabels::ActorPosition, where);
+        if (!spot) return false;
+        Body(who).SetPosition(spot->object().Position());
+        Body(who).SetRotation(spot->object().Rotation());
+        return true;
+    };
+    int talks = 0;
+    for (const auto* wide : spots.FindAll(ArtLabels::GoalCameraPosition)) {
+        if (!wide->id.ends_with("_wide")) continue;
+        const std::string talk = wide->id.substr(0, wide->id.size() - std::string_view("wide").size());
+        ASSERT_TRUE(put("TOM", talk + "host") && put("PLAYER", talk + "player")) << talk;
+        ++talks;
+        for (const CamType type :
+             {CamType::FACE, CamType::OBJECT, CamType::FOLLOW, CamType::SIMPLE, CamType::STATIONARY}) {
+            view->SetInfo(model.getActorByID("TOM"), &wide->object(), type);
+            // It is made narrower and wider while they talk.
+            for (const auto& [width, height] : {std::pair{1280, 720}, {420, 860}, {1600, 500}, {640, 1100}}) {
+                Screen::Instance().Resize(width, height);
+                app.Run(2, 0.1);
+                for (const char* who : {"TOM", "PLAYER"}) {
+                    if (who == std::string_view("PLAYER") && type != CamType::STATIONARY) continue;
+                    for (const Vec3 edge : {Vec3{-0.1f, 1.55f, 0}, {0.1f, 1.55f, 0}, {0, 1.4f, 0}, {0, 1.7f, 0}}) {
+                        const Vec3 seen = camera->WorldToScreen(Body(who).Position() +
+                                                                camera->object().Rotation() * Vec3{edge.x, 0, 0} +
+                                                                Vec3{0, edge.y, 0});
+                        EXPECT_TRUE(seen.z > 0 && seen.x > 0 && seen.x < float(width) &&
+                                    seen.y > kCard * float(height) && seen.y < float(height))
+                            << talk << who << " by " << int(type) << " at " << width << " x " << height << ": "
+                            << seen.x << " " << seen.y;
+                    }
+                }
+            }
+        }
+    }
+    EXPECT_GT(talks, 3);
+}
+
 /// What is drawn of a place, as the camera meets it.
 class Drawn {
 public:
@@ -219,7 +265,8 @@ TEST_P(PlaceViewsTest, WhatStandsBelowACrownHasItsOwnWord) {
         ++trees;
         const auto ground = Sight::First({thing->object().Position() + Vec3{kBeside, 1, 0}, -Vec3::Up()});
         ASSERT_TRUE(ground) << name;
-        EXPECT_NE(dynamic_cast<const DrawnShape&>(*ground->collider).word, "tree") << name;
+        EXPECT_THAT(dynamic_cast<const DrawnShape&>(*ground->collider).words, testing::Not(testing::Contains("tree")))
+            << name;
     }
     EXPECT_EQ(trees > 4, std::string_view(GetParam()) != "office");
 }
@@ -248,7 +295,8 @@ TEST_P(PlaceViewsTest, WhateverHasAWordAnswersWithItWhereWordsAreLookedFor) {
         EXPECT_TRUE(isSeen || word->id == "path") << word->id;
     }
     for (const auto* shape : World::Instance().FindAll<DrawnShape>())
-        if (shape->object().Parent()->Name() == "backdrop_tree") EXPECT_EQ(shape->word, "tree");
+        if (shape->object().Parent()->Name() == "backdrop_tree")
+            EXPECT_THAT(shape->words, testing::ElementsAre("tree"));
     for (float heading = 0; heading < 360; heading += 45) {
         TapFrom({0, 2, 0}, Quat::FromEuler({-60, heading, 0}));
         EXPECT_EQ(globals.Get<std::string>("runtime.touchtag.id"), "sky_n") << heading;

@@ -244,12 +244,14 @@ TEST_F(SpringRigsTest, AFaceIsLitWhileItIsShown) {
         app.Run(2, 0.02);
         EXPECT_TRUE(light->IsOn());
         EXPECT_GT(light->strength, sun.strength) << "else the sun shines in its place";
+        EXPECT_LT(camera->shadowDistance, sun.shadowDistance) << "near shadows are sharp";
         EXPECT_TRUE(light->mask & (1u << skin.Layer()));
         EXPECT_TRUE(camera->Sees(skin.Layer()));
         EXPECT_GT(Dot(light->object().Forward(), Face("TOM") - camera->object().Position()), 0) << "from before it";
         Show("PLAYER", CamType::DEFAULT);
         app.Run(2, 0.02);
         EXPECT_FALSE(light->IsOn());
+        EXPECT_GE(camera->shadowDistance, sun.shadowDistance);
         EXPECT_EQ(skin.Layer(), 0);
     }
 }

@@ -136,6 +136,7 @@ TEST_F(TalkTest, ASpokenAnswerIsFoundAsItIsReadAndAsItIsHeard) {
 TEST_F(TalkTest, TheRecorderListensForWhatThePlayerReads) {
     ScriptActionArguments arguments;
     arguments.actor = std::make_shared<ActorVO>();
+    arguments.actor->SetId("GRACE");
     arguments.actor->gender = "female";
     GameConfigModel::Instance().SetIsMale(true);
     const auto line = [](const std::string& id) {
@@ -215,7 +216,7 @@ TEST_F(TalkTest, AnInstructionIsReadInTheLearnersLanguageFirst) {
     const Object& lines = *ui->questionLabel->object().Parent();
     EXPECT_TRUE(ui->questionLabel->object().IsActive());
     EXPECT_EQ(ui->questionLabel->Text(), "¿Qué te apetece?");
-    EXPECT_FALSE(lines.Child("Said")->IsActive());
+    EXPECT_FALSE(lines.Child("Translation")->IsActive());
     Tap(*lines.Parent()->Child("Translate"));
     EXPECT_TRUE(lines.Child("Translation")->IsActive());
     EXPECT_EQ(lines.Child("Translation")->Get<Label>()->Text(), "What would you like?");

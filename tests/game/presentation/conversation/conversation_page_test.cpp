@@ -168,13 +168,51 @@ TEST_F(TalkTest, ThePageLeavesTheFaceItsRoom) {
         app.Run(0.1);
         const Rect rect = view->object().Child("Slide/Page")->Get<Widget>()->LocalRect();
         EXPECT_EQ(int(rect.width), page);
-        EXPECT_EQ(int(ConversationPage::WidthFor(float(width))), page);
+        const engine::UiRoot& screen = *view->object().GetAbove<engine::UiRoot>();
+        EXPECT_NEAR(ConversationPage::FaceOn(screen).x, -float(page) / float(width) / 2, 1e-3f);
         for (const auto& button : {ui->button1, ui->button4}) {
             const auto corners = button->Get<Widget>()->Corners();
             EXPECT_LT(corners[2].x, float(width) / 720) << "inside the screen";
             EXPECT_GT(corners[0].y, -1);
         }
     }
+}
+
+TEST_F(TalkTest, OnAnUprightScreenThePageLiesBelowTheFace) {
+    Show(Choice());
+    for (const auto& [width, height] : {std::pair{420, 860}, {640, 1100}, {720, 960}}) {
+        Screen::Instance().Resize(width, height);
+        app.Run(0.1);
+        const float side = float(width) / float(height);
+        const auto page = view->object().Child("Slide/Page")->Get<Widget>()->Corners();
+        EXPECT_NEAR(page[0].x, -side, 0.01f);
+        EXPECT_NEAR(page[2].x, side, 0.01f);
+        EXPECT_NEAR(page[0].y, -1, 0.01f);
+        EXPECT_LT(page[2].y, 0.55f) << "the face has the upper part";
+        for (const char* part : {"Slide/Page/Content/Question/Choice/Answer1/Card", "Slide/Page/QuestionsTab",
+                                 "Slide/Page/HistoryTab", "Slide/Page/Content/Question/Bubble", "Microphone/Button"}) {
+            for (const Vec3 corner : view->object().Child(part)->Get<Widget>()->Corners())
+                EXPECT_LT(std::abs(corner.x), side) << part << " at " << width << " x " << height;
+        }
+        EXPECT_GT(view->object().Child("Microphone/Button")->Get<Widget>()->Corners()[0].y, page[1].y);
+    }
+}
+
+TEST_F(TalkTest, ArabicLinesKeepTheirOrderInANarrowerWindow) {
+    const auto sentence = std::make_shared<Params>();
+    sentence->mode = Mode::WORDSCRAMBLE;
+    sentence->question = Say("What can I do for you?", "على الرحب والسعة! ماذا يمكنني أن أفعل لك؟ هل لديك غرفة فارغة؟");
+    sentence->instructions = Say("Words", "رتب الكلمات أو قل الجملة. هناك كلمة واحدة زائدة لا حاجة إليها.");
+    sentence->correctAnswers = Say({"Go", "home"});
+    const auto texts = [&] { return std::pair(ui->questionLabel->Text(), ui->wordScrambleInstructionsLabel->Text()); };
+    Show(sentence);
+    const auto wide = texts();
+    Screen::Instance().Resize(960, 720);
+    app.Run(0.1);
+    const auto narrow = texts();
+    EXPECT_NE(narrow, wide);
+    Show(sentence);
+    EXPECT_EQ(narrow, texts()) << "as if it had been shown there first";
 }
 
 TEST_F(TalkTest, ThePageIsAsHighAsAScreenThatOnlyGotLower) {

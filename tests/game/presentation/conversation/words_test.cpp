@@ -39,14 +39,6 @@ public:
     void Speak(List<std::string> words) { dispatcher.Dispatch("ADV_SCRAMBLE_RESULT", Share(std::move(words))); }
     Object& Pool() { return ui->wordScrambleAvailableTable->object(); }
     Object& Built() { return ui->wordScrambleSentenceTable->object(); }
-    /// Those that the page knows to be right. The last one never is.
-    std::vector<bool> Marked() {
-        const auto tiles = Built().Children();
-        std::vector<bool> marked;
-        for (const Object* tile : tiles)
-            marked.push_back(tile->Get<Button>()->normal != tiles.back()->Get<Button>()->normal);
-        return marked;
-    }
     std::string Attempt() { return *GlobalVarService::Instance().Get("WSCurrentSentenceIndices")->stringVar; }
 };
 
@@ -136,23 +128,11 @@ TEST_F(ScrambleTest, AWrongSentenceIsThereAgainWhenItsQuestionComesBack) {
     EXPECT_THAT(Words(Built()), IsEmpty()) << "another question";
     Show(IAmHere());
     EXPECT_THAT(Words(Built()), ElementsAre("I", "is", "here"));
-    app.Step();
-    EXPECT_THAT(Marked(), ElementsAre(true, false, false)) << "it began well";
     Tap(ui->wordScrambleClearButton);
     EXPECT_THAT(Words(Built()), IsEmpty());
     EXPECT_EQ(Words(Pool()).size(), 4u);
     dispatcher.Dispatch(AdvEvent::GOAL_DISENGAGED);
     EXPECT_EQ(Attempt(), "");
-}
-
-TEST_F(ScrambleTest, ATileOfSeveralWordsCanBeginRightlyToo) {
-    const auto question = Sentence("Nice to meet you too", {"Nice to", "meet", "you", "too"});
-    Show(question);
-    Build({"Nice to", "meet", "too", "you"});
-    Tap(ui->wordScrambleSubmitButton);
-    Show(question);
-    app.Step();
-    EXPECT_THAT(Marked(), ElementsAre(true, true, false, false));
 }
 
 TEST_F(ScrambleTest, WhatWasntHeardChangesNothing) {
@@ -364,18 +344,18 @@ TEST_F(SortingTest, ABoxHasRoomForWrongWordsToo) {
     }
 }
 
-TEST_F(SortingTest, TheTranslationTakesTheQuestionsPlaceAndNoRoomFromTheWords) {
+TEST_F(SortingTest, TheCoursesLanguageTakesTheQuestionsPlaceAndNoRoomFromTheWords) {
     const auto record = Animals();
     record->question = Say("What goes where?", "¿Qué va en cada sitio? Puede que alguna palabra no tenga sitio.");
     Show(record);
     const Object& bubble = *ui->questionLabel->object().Parent()->Parent();
-    const auto isRead = [&](const char* language) { return bubble.Child("Lines")->Child(language)->IsActive(); };
+    const auto read = [&] { return bubble.Child("Lines")->GetBelow<Label>()->Text(); };
     const int height = bubble.Get<Widget>()->Height();
-    for (const bool isTranslated : {true, false}) {
+    EXPECT_EQ(read(), record->question->text_L1[0]);
+    for (const bool isTurned : {true, false}) {
         Tap(*bubble.Child("Translate"));
         app.Run(0.1);
-        EXPECT_EQ(isRead("Question"), isTranslated);
-        EXPECT_EQ(isRead("Said"), !isTranslated);
+        EXPECT_EQ(read(), isTurned ? "What goes where?" : record->question->text_L1[0]);
         EXPECT_EQ(bubble.Get<Widget>()->Height(), height);
     }
 }

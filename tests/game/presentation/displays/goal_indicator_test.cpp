@@ -12,7 +12,6 @@
 #include "game/presentation/displays/hint_view.h"
 #include "game/presentation/displays/hud_part.h"
 #include "game/presentation/displays/place/goal_indicator_view.h"
-#include "game/presentation/displays/place/person_tap.h"
 #include "game/presentation/displays/place/script_item_view.h"
 #include "game/presentation/displays/words/vocab_label_model.h"
 #include "game/presentation/displays/words/vocab_manager_view.h"
@@ -35,15 +34,12 @@ public:
         LoadGoals({waits, waits});
         model.SetShowGoalIndicators(true);
     }
-    /// Unlike ours, a theme may also show what is done and what is still to come.
-    GoalIndicatorView& Mark(const std::string& goal, float distance, bool showsAll = true) {
+    GoalIndicatorView& Mark(const std::string& goal, float distance) {
         Object& anchor = Object::New("anchor");
         anchor.SetPosition({0, 2, distance});
         Object& mark = Resources::Instance().LoadTemplate("adventure/GoalIndicator")->Instantiate(&root);
         auto& view = *mark.Get<GoalIndicatorView>();
         view.goalID = goal;
-        const auto marker = Resources::Instance().LoadTemplate("adventure/GoalMarker");
-        if (showsAll) view.past = marker->Instantiate(&mark), view.future = marker->Instantiate(&mark);
         view.anchor = &anchor;
         mark.Get<Widget>()->FollowInScene(&anchor);
         app.Step();
@@ -129,18 +125,27 @@ TEST_F(GoalIndicatorTest, OfMarksThatLieOnEachOtherOneIsSeen) {
     EXPECT_EQ(seen("talk"), "talk search last ");
 }
 
-TEST_F(GoalIndicatorTest, WhatIsStillToComeCantBeBegunBeforeItsTurn) {
-    const auto& later = Mark("search", 5, false);
+TEST_F(GoalIndicatorTest, WhatIsDoneAndWhatIsStillToComeBeginsAtItsMark) {
+    model.currentGoal = model.getGoalByID("talk");
+    model.getGoalByID("last")->SetIsComplete(true);
+    const auto &now = Mark("talk", 5), &later = Mark("search", 5), &done = Mark("last", 5);
+    later.anchor->SetPosition({1, 2, 5});
+    done.anchor->SetPosition({-1, 2, 5});
     QuestModel::Instance().SetQuestStatusVisible(true);
     QuestModel::Instance().SetQuestStatusVisible(false);
-    app.Step();
-    EXPECT_FALSE(later.Seen());
-    EXPECT_FALSE(later.StandsOver(later.anchor->Position() - Vec3{0, 2, 0}));
-    model.currentGoal = model.getGoalByID("search");
-    model.SetShowGoalIndicators(true);
-    app.Step();
-    EXPECT_TRUE(later.Seen());
-    EXPECT_TRUE(later.StandsOver(later.anchor->Position() - Vec3{0, 2, 0}));
+    const auto height = [](const GoalIndicatorView& mark) {
+        const auto corners = mark.Seen()->Corners();
+        return corners[2].y - corners[0].y;
+    };
+    for (const auto* mark : {&later, &done}) {
+        app.Step();
+        ASSERT_TRUE(mark->Seen()) << mark->goalID;
+        EXPECT_LT(height(*mark), height(now)) << mark->goalID << ": the way on is louder";
+        const auto corners = mark->Seen()->Corners();
+        Tap(root.ToLocal((corners[0] + corners[2]) * 0.5f).XY());
+        EXPECT_EQ(Reported("GOAL/CLICK_IN/" + mark->goalID), 1) << mark->goalID;
+        model.DisengageGoal();
+    }
 }
 
 TEST_F(GoalIndicatorTest, ASearchHasNoMarkWhileItGoesOn) {
@@ -240,11 +245,11 @@ TEST_F(GoalIndicatorTest, AMarkWithoutAPlaceGoesWithWhoCalls) {
 }
 
 TEST_F(GoalIndicatorTest, ATapOnSomebodyElseTellsWhoTalks) {
-    Object& mark = *Mark("talk", 5).anchor;
+    model.currentGoal = model.getGoalByID("talk");
+    Object &mark = *Mark("talk", 5).anchor, &later = *Mark("last", 5).anchor;
     mark.SetPosition({2, 2, 5});
-    Object& rig = Object::New("rig");
-    rig.Add<PersonTap>();
-    TouchEvents::Instance().fallback = rig;
+    later.SetPosition({-2, 2, 5});
+    TouchEvents::Instance().fallback = Object::New("rig").Add<CamView>().object();
     Stand("person", {0, 0, 5});
     const auto hint = [&] {
         app.Step();
@@ -256,22 +261,21 @@ TEST_F(GoalIndicatorTest, ATapOnSomebodyElseTellsWhoTalks) {
     QuestModel::Instance().SetQuestStatusVisible(false);
     EXPECT_EQ(hint(), "who_talks");
     mark.SetPosition({0, 2, -5});
-    EXPECT_EQ(hint(), "flag_tells") << "no mark is in the picture";
+    EXPECT_EQ(hint(), "flag_tells") << "the red mark isn't in the picture";
+    later.SetPosition({0, 2, 5});
     const auto search = std::make_shared<ScriptElementVO>();
     search->actionStr = "item_pickup_trigger";
     model.SetActiveScriptElement(search);
     EXPECT_EQ(hint(), "nobody_knows");
+    EXPECT_EQ(Reported("GOAL/CLICK_IN"), 0) << "who asks around doesn't leave the search";
 }
 
 TEST_F(GoalIndicatorTest, ATapOnThePersonBelowItIsOneOnTheMark) {
     model.currentGoal = model.getGoalByID("talk");
     Mark("last", 5);
     Mark("talk", 5);
-    Object& rig = Object::New("rig");
-    rig.Add<PersonTap>();
-    TouchEvents::Instance().fallback = rig;
-    Object &person = Stand("person", {0, 0, 5}), &player = Stand("player", {0, 0, 30});
-    player.SetTag("Player");
+    TouchEvents::Instance().fallback = Object::New("rig").Add<CamView>().object();
+    Object& person = Stand("person", {0, 0, 5});
     const auto clicks = [&](int seen) {
         const auto before = Reported("GOAL/CLICK_IN");
         app.Step();
@@ -304,9 +308,6 @@ TEST_F(GoalIndicatorTest, ATapOnThePersonBelowItIsOneOnTheMark) {
     globals.Set("runtime.touchtag.enabled", true);
     clicks(0);
     globals.Set("runtime.touchtag.enabled", false);
-    player.SetPosition({0, 0, 3});
-    clicks(0);
-    player.SetPosition({0, 0, 30});
     person.SetPosition({0, 0, 4});
     clicks(0);
     person.Get<ActorView>()->actorID = "TOM";

@@ -85,7 +85,9 @@ TEST_F(HeadUpDisplaysTest, ALineIsShownWhereItLeavesTheFaceFree) {
     EXPECT_FALSE(box.IsActive());
 }
 
-TEST_F(HeadUpDisplaysTest, ATapTranslatesWhatIsSaid) {
+TEST_F(HeadUpDisplaysTest, ATapTranslatesWhatIsSaidAndAnotherSaysItAgain) {
+    int replays = 0;
+    dispatcher.AddListener(AdvEvent::PLAY_LAST_AUDIO, Callback<void()>::Of([&] { ++replays; }));
     SubtitleVO line;
     line.text = "Here I am!";
     const auto say = [&](const std::string& translation) {
@@ -94,7 +96,7 @@ TEST_F(HeadUpDisplaysTest, ATapTranslatesWhatIsSaid) {
         model.SetSubtitleVoice(line);
         app.Step();
     };
-    const auto check = [&](const Object& bubble, const char* message) {
+    const auto check = [&](const Object& bubble, const char* message, const char* replay) {
         const Object &button = *bubble.Child("Translate"), &translation = *bubble.Child("Translation");
         say("¡Aquí estoy!");
         ASSERT_TRUE(button.IsActive());
@@ -108,15 +110,18 @@ TEST_F(HeadUpDisplaysTest, ATapTranslatesWhatIsSaid) {
             say(same);
             EXPECT_FALSE(button.IsActive()) << "there is nothing to translate: " << same;
         }
+        model.SetShowReplay(true);
+        bubble.Child(replay)->Get<Button>()->Click();
+        EXPECT_EQ(std::exchange(replays, 0), 1);
     };
-    check(*Screen("Subtitle").Child("Line"), "Text");
+    check(*Screen("Subtitle").Child("Line"), "Text", "Replay");
 
     const auto parameters = std::make_shared<ConfirmParameters>();
     parameters->message = line.text;
     const Object& prompt = Resources::Instance().LoadTemplate("Popups/SubtitlePromptPopup")->Instantiate(&root);
     prompt.Get<ConfirmView>()->SetParams(parameters);
     app.Run(0.5);
-    check(*prompt.Child("Out/In/Bubble"), "Message");
+    check(*prompt.Child("Out/In/Bubble"), "Message", "Sound/Replay");
 }
 
 TEST_F(HeadUpDisplaysTest, ALineInArabicIsAsWideAsItsBubble) {

@@ -1,0 +1,54 @@
+// Whoever writes for the course is told what is wrong: its build and its check, on a copy with one mistake.
+#include <cstdlib>
+
+#include "engine/core/format.h"
+#include "engine/files/files.h"
+#include "engine/text/text.h"
+#include "tests/support/temporary_folder.h"
+
+using namespace engine;
+using testing::ContainsRegex;
+
+namespace {
+
+struct Mistake {
+    const char *file, *text, *instead, *told;
+};
+class CourseMistakesTest : public testing::TestWithParam<Mistake> {};
+
+INSTANTIATE_TEST_SUITE_P(
+    All, CourseMistakesTest,
+    testing::Values(
+        Mistake{"data.py", "'adv_room': dict(", "'adv_breakfast': dict(", "lines [0-9]+ and [0-9]+: adv_breakfast"},
+        Mistake{"adv_room.txt", "== meet_raj ", "== ask_way ", "line [0-9]+: ask_way is there already, in line [0-9]+"},
+        Mistake{"adv_room.txt", "actor AMINA ", "actor RAJ ", "line [0-9]+: RAJ is there already, in line [0-9]+"},
+        Mistake{"new_user_adv.txt", "item flower_held ", "item flower ",
+                "line [0-9]+: flower is there already, in line"},
+        Mistake{"lexicon.txt", "\nbench|", "\nball|", "lexicon.txt, lines [0-9]+ and [0-9]+: ball"},
+        Mistake{"words.txt", " after ", " About ", "words.txt, lines [0-9]+ and [0-9]+: about"},
+        Mistake{"languages/ja.tsv", "\nball\t", "\napple\t", "ja.tsv, lines [0-9]+ and [0-9]+: apple"},
+        // One is shown by code, one by the microphone's button.
+        Mistake{"strings.txt", "\ndisk_full_save ", "\ndisk ", "no text disk_full_save, which the game shows"},
+        Mistake{"strings.txt", "\ntalk_speak ", "\ntalk ", "no text talk_speak, which the game shows"}),
+    [](const auto& test) { return Format("{}", test.index); });
+
+TEST_P(CourseMistakesTest, AreToldWithTheirPlace) {
+    const TemporaryFolder folder;
+    // The course is written to, the rest only read.
+    const std::string copy = Format(
+        "mkdir -p '{1}/assets' && ln -s '{0}/game' '{1}' && ln -s '{0}'/assets/* '{1}/assets' && "
+        "rm '{1}/assets/course' && cp -r '{0}/assets/course' '{1}/assets'",
+        SOURCE_DIR, folder.Path());
+    ASSERT_EQ(std::system(copy.c_str()), 0);
+    const std::string file = folder / "assets/course/source/" + GetParam().file;
+    const std::string text = Files::Read(file).value();
+    ASSERT_TRUE(text.contains(GetParam().text));
+    Files::Write(file, text::Replace(text, GetParam().text, GetParam().instead));
+
+    const std::string make =
+        Format("cd '{0}/assets/course' && (python3 build.py && python3 check.py) >'{0}/told' 2>&1", folder.Path());
+    EXPECT_NE(std::system(make.c_str()), 0);
+    EXPECT_THAT(Files::Read(folder / "told").value(), ContainsRegex(GetParam().told));
+}
+
+}  // namespace
