@@ -302,6 +302,14 @@ TEST_F(PopupsTest, EscapeAgreesToNoLineThatSomebodySpeaks) {
     }
 }
 
+TEST_F(PopupsTest, WhoeverOnlyPressesEnterAgreesToNothing) {
+    Object::New("Keys").Add<KeyFocus>();
+    Open<ConfirmView>("ConfirmCancelWindow", Question());
+    app.Run(0.5);
+    for (int press = 0; press < 2; ++press) Key(Key::Enter);
+    EXPECT_THAT(Take(), ElementsAre("pressed NO b2"));
+}
+
 TEST_F(PopupsTest, AnAnswerWhoseListenerFailsStillClosesTheDialog) {
     dispatcher.AddListener("YES", Globals::BlindOnChange::Of([] { throw std::runtime_error("no"); }));
     auto& view = Open<ConfirmView>("ConfirmWindow", Question());
