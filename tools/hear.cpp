@@ -47,7 +47,7 @@ namespace text = engine::text;
 
 constexpr int kRate = 16000;
 constexpr size_t kAtOnce = 6;
-constexpr double kMinutesOfOneCore = 130;
+constexpr double kMinutesOfOneCore = 120;
 
 struct Line {
     std::string file, text;
@@ -69,7 +69,7 @@ std::vector<Line> Lines() {
     std::istringstream rows(ReadAsset("course/lines.tsv"));
     for (std::string row; std::getline(rows, row);) {
         const std::vector<std::string> cells = text::Split(row, "\t");
-        if (cells.size() < 5 || cells[4] != "en") continue;
+        if (cells.size() < 5 || !cells[4].starts_with("en")) continue;
         lines.push_back({cells[0], cells[3], cells[1].starts_with("caucasian")});
     }
     return lines;
@@ -313,7 +313,7 @@ public:
         Check(all.taken, 0.5);
         // "Yes, of course!" passes for "Yes, I'd love to!" in some voices. A limit that refuses it refuses seven right
         // answers with each such line.
-        Check(all.takenInNoise, 1.5);
+        Check(all.takenInNoise, 1.2);
         Check(all.failed, 1);
         std::printf("%-22s%-18s%-18s%s\n", "lesson", "words failed", "others found", "slips found");
         for (const auto& [lesson, counts] : lessons_) {
@@ -670,8 +670,9 @@ int main(int count, char** values) {
     }
     // Lines come as they are known, also into a file.
     std::setvbuf(stdout, nullptr, _IOLBF, 0);
-    std::printf("This takes about %.0f minutes where nothing else runs; \"hear 10\" takes a tenth of that.\n",
-                std::ceil(kMinutesOfOneCore / std::thread::hardware_concurrency() / every));
+    std::printf("This takes about %.0f min where nothing else runs%s.\n",
+                std::ceil(kMinutesOfOneCore / std::thread::hardware_concurrency() / every),
+                every == 1 ? "; \"hear 10\" takes a tenth of that" : "");
     engine::Application application;
     Measurement measurement(application, size_t(every));
     if (every == 1) measurement.Time();
