@@ -399,7 +399,7 @@ void AdvModel::DisengageGoal() {
         if (const auto element = activeScriptElement_) {
             element->action()->Abort();
             for (const auto& step : goal->scriptElements)
-                if (const auto& action = step->action()) action->LetGo();
+                if (const auto& action = step->actionSoFar()) action->LetGo();
         }
         DisengageActors(*goal);
         SetActiveGoal(nullptr);

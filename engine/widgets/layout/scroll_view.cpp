@@ -153,8 +153,9 @@ void ScrollView::OnDragEnd() {
     if (const auto rest = RestingPlace(speed_ / kFriction)) MoveTo(*rest);
 }
 
-void ScrollView::OnScroll(float steps) {
-    if (Fits()) return PassOn();
+void ScrollView::OnScroll(float steps) { Fits() ? PassOn() : Turn(steps); }
+
+void ScrollView::Turn(float steps) {
     // Wheel up is back to the beginning or, in lists that begin below, up.
     Vec2 way{0, -steps * kWheelStep};
     if (movement == Scrolling::Horizontal) way = {PivotOffset(start).x > 0.5f ? way.y : -way.y, 0};
@@ -268,6 +269,18 @@ void DragScroll::OnScroll(float steps) {
         to->OnScroll(steps);
     else
         PassOn();
+}
+
+TouchTarget::KeyUse DragScroll::UseOfKeys() const {
+    if (!view || view->movement == Scrolling::Horizontal || view->Fits()) return KeyUse::None;
+    const auto targets = view->object().GetAllBelow<TouchTarget>();
+    const bool hasButtons =
+        std::ranges::any_of(targets, [](const TouchTarget* target) { return target->UseOfKeys() != KeyUse::None; });
+    return hasButtons ? KeyUse::None : KeyUse::Own;
+}
+
+void DragScroll::OnKey(Key key) {
+    if ((key == Key::Up || key == Key::Down) && UseOfKeys() == KeyUse::Own) view->Turn(key == Key::Up ? 1.0f : -1.0f);
 }
 
 }  // namespace engine

@@ -46,6 +46,10 @@ public:
     void Stop() { motion_ = Motion::None; }
     bool IsMoving() const { return motion_ != Motion::None; }
     bool IsDragged() const { return motion_ == Motion::Drag; }
+    /// All of it is seen.
+    bool Fits() const;
+    /// By some lines, as a wheel does; nothing at its end.
+    void Turn(float steps);
 
     void OnDrag(Vec2 delta) override;
     void OnDragEnd() override;
@@ -80,7 +84,6 @@ private:
     Vec2 Allowed(Vec2 way) const;
     /// From where it would be after `way` to the nearest place within the bounds.
     Vec2 WayBack(Vec2 way = {}) const;
-    bool Fits() const;
     /// What was seen stays in sight when the view gets another size.
     void KeepPlace();
     void RememberPlace();
@@ -99,7 +102,8 @@ private:
     bool updatingBars_ = false;
 };
 
-/// Hands the drags of its object to a scroll view that isn't above it, such as those on the ground behind a list.
+/// Hands the drags of its object to a scroll view that isn't above it, such as those on the ground behind a list. The
+/// keys up and down scroll one that holds nothing to press; others come along with the focus.
 class DragScroll : public Component, public TouchTarget {
 public:
     /// None takes the nearest one above.
@@ -109,6 +113,8 @@ public:
     void OnDrag(Vec2 delta) override;
     void OnDragEnd() override;
     void OnScroll(float steps) override;
+    void OnKey(Key key) override;
+    KeyUse UseOfKeys() const override;
 
     static constexpr auto Fields() { return ListFields(Field("view", &DragScroll::view)); }
 };

@@ -24,6 +24,8 @@ constexpr float kRow = 1 / 30.0f;
 /// Around a thing in a list that is brought in sight, in units.
 constexpr float kMargin = 12;
 constexpr double kResizeSeconds = 0.3;
+/// What comes later isn't what was pressed for.
+constexpr double kAnswerSeconds = 5;
 /// What fills this much of the screen is a page's ground, not a button.
 constexpr float kGround = 0.95f;
 
@@ -61,6 +63,11 @@ Rect PlaceOf(const Object& thing) {
 /// The list that it lies in; none when it lies in none.
 ScrollView* ListOf(const Object& thing) { return thing.Parent() ? thing.Parent()->GetAbove<ScrollView>() : nullptr; }
 
+/// The same where its things stand in lines, such as words, and not here and there as on a map.
+ScrollView* LinesOf(const Object& thing) {
+    return thing.Parent() && thing.Parent()->Get<Layout>() ? ListOf(thing) : nullptr;
+}
+
 /// The part of the screen that a list shows its things in.
 Rect WindowOf(const ScrollView& list) {
     const Panel* view = list.Get<Panel>();
@@ -77,11 +84,15 @@ Reach ReachOf(const Object& thing) {
     if (hit) {
         if (hit->object.Get() == &thing) return Reach::Free;
         if (!hit->object) return Reach::Waits;
+        const auto* ground = thing.Get<DragScroll>();
+        if (ground && ground->view && hit->object->IsBelow(ground->view->object())) return Reach::Free;
     }
     const ScrollView* list = ListOf(thing);
     const Panel* view = list ? list->Get<Panel>() : nullptr;
-    if (!view || !view->clips) return Reach::Covered;
-    const Rect window = WindowOf(*list);
+    if (!view) return Reach::Covered;
+    // One that hides nothing, such as a map, ends with the screen.
+    const Screen& screen = Screen::Instance();
+    const Rect window = view->clips ? WindowOf(*list) : Rect{0, 0, float(screen.Width()), float(screen.Height())};
     if (window.Contains(PlaceOf(thing).Center())) return Reach::Covered;
     const auto inList = TouchEvents::Instance().At(window.Center());
     if (!inList) return Reach::Free;
@@ -130,9 +141,8 @@ std::vector<Object*> Things(bool rightToLeft) {
         if (ReachOf(thing) != Reach::Free) continue;
         const ScrollView* list = ListOf(thing);
         auto block = list ? std::ranges::find(blocks, list, &Block::list) : blocks.end();
-        if (block == blocks.end()) {
+        if (block == blocks.end())
             block = blocks.insert(block, {list, list ? WindowOf(*list).Center() : place.Center(), {}});
-        }
         block->places.push_back({&thing, place.Center()});
     }
     SortAsRead(blocks, rightToLeft);
@@ -146,22 +156,41 @@ std::vector<Object*> Things(bool rightToLeft) {
     return things;
 }
 
-bool IsStart(const Object& thing) { return thing.GetAbove<FocusStart>() || thing.GetBelow<FocusStart>(); }
+const FocusStart* StartOf(const Object& thing) {
+    const auto* start = thing.GetAbove<FocusStart>();
+    return start ? start : thing.GetBelow<FocusStart>();
+}
+bool IsStart(const Object& thing) { return StartOf(thing) != nullptr; }
 
 Object* First(const std::vector<Object*>& things) {
-    const auto begins = std::ranges::find_if(things, [](const Object* thing) { return IsStart(*thing); });
-    if (begins != things.end()) return *begins;
+    Object* first = nullptr;
+    const FocusStart* beginning = nullptr;
+    for (Object* thing : things) {
+        const FocusStart* start = StartOf(*thing);
+        // An inner one goes before what lies around it.
+        if (!start || (beginning && !start->object().IsBelow(beginning->object()))) continue;
+        first = thing;
+        beginning = start;
+    }
+    if (first) return first;
     // Whoever goes on pressing shouldn't have left.
     const auto stays = std::ranges::find_if(things, [](const Object* thing) { return !thing->Get<BackKey>(); });
     return stays != things.end() ? *stays : things.front();
 }
 
-/// Without a look at all things.
+/// Where something begins for which this holds; without a look at all things.
+template <class Is>
+Object* FindStart(Is is) {
+    for (const TouchArea* area : TouchEvents::Instance().Areas()) {
+        Object& thing = area->object();
+        const FocusStart* start = StartOf(thing);
+        if (start && is(*start) && UseOfKeys(thing) != TouchTarget::KeyUse::None && ReachOf(thing) == Reach::Free)
+            return &thing;
+    }
+    return nullptr;
+}
 bool HasStart() {
-    return std::ranges::any_of(TouchEvents::Instance().Areas(), [](const TouchArea* area) {
-        const Object& thing = area->object();
-        return IsStart(thing) && UseOfKeys(thing) != TouchTarget::KeyUse::None && ReachOf(thing) == Reach::Free;
-    });
+    return FindStart([](const FocusStart&) { return true; }) != nullptr;
 }
 
 /// How far to the side of a point it stands, for the keys up and down. The lines of a list stand below each other,
@@ -169,10 +198,31 @@ bool HasStart() {
 float Aside(const Object& thing, Vec2 from) {
     constexpr float kWithinLine = 0.01f;
     const float way = std::abs(PlaceOf(thing).Center().x - from.x);
-    const ScrollView* list = ListOf(thing);
+    const ScrollView* list = LinesOf(thing);
     if (!list) return way;
     const Rect window = WindowOf(*list);
     return std::max({window.x - from.x, from.x - window.Right(), 0.0f}) + kWithinLine * way;
+}
+
+/// How far it is to a thing to the side. What stands in the same line comes before all else, and from there one gets to
+/// what stands beside the whole list, not to another line.
+float WayAside(const Object& thing, const Object& from, float row) {
+    constexpr float kWithinLine = 0.001f;
+    const Vec2 way = PlaceOf(thing).Center() - PlaceOf(from).Center();
+    const float across = std::abs(way.y);
+    if (across <= row && thing.Parent() == from.Parent()) return kWithinLine * std::abs(way.x);
+    if (const ScrollView* list = LinesOf(from)) {
+        const Rect window = WindowOf(*list);
+        const float y = PlaceOf(thing).Center().y;
+        if (LinesOf(thing) == list || y < window.y || y > window.Top()) return INFINITY;
+    }
+    return std::abs(way.x) + 2 * across;
+}
+
+/// What is done with all things of a list, if it is there.
+Object* EndOf(const std::vector<Object*>& things) {
+    const auto end = std::ranges::find_if(things, [](const Object* thing) { return thing->Get<FocusEnd>() != nullptr; });
+    return end == things.end() ? nullptr : *end;
 }
 
 /// What follows a thing among those beside it, or stands before it where it is the last; none where it is the only one.
@@ -182,6 +232,12 @@ Object* NeighbourOf(const Object& thing, const std::vector<Object*>& things) {
     if (const auto next = std::find_if(at, things.end(), isBeside); next != things.end()) return *next;
     const auto before = std::find_if(std::reverse_iterator(at), things.rend(), isBeside);
     return before == things.rend() ? nullptr : *before;
+}
+
+/// A list that still goes on has the key for itself.
+bool IsScrolled(const Object& thing) {
+    const auto* ground = thing.Get<DragScroll>();
+    return ground && ground->UseOfKeys() == TouchTarget::KeyUse::Own && ground->view->IsMoving();
 }
 
 bool Has(const std::vector<Object*>& things, const Object* thing) {
@@ -230,6 +286,9 @@ void KeyFocus::LateFrame() {
 }
 
 void KeyFocus::OnKey(Key key) {
+    // Between two lines somebody may go on pressing: that isn't for the button that only stands in.
+    if (isStandIn_ && (key == Key::Enter || key == Key::Space || !Input::Instance().WentDown(key))) return;
+    pressedAt_ = INFINITY;
     // Whoever still turns the view as a talk begins leads the focus nowhere, and neither does who walks into it.
     if (key == forScene_ && !Input::Instance().WentDown(key)) return;
     if (key != Key::Shift && !(key >= Key::A && key <= Key::Z)) isWaiting_ = false;
@@ -266,7 +325,7 @@ void KeyFocus::Move(Key key) {
         return Choose(things[size_t((place + step) % count)]);
     }
     const bool isSideways = key == Key::Left || key == Key::Right;
-    if (isSideways ? bool(focused->Get<Slider>()) : bool(focused->Get<WheelGround>())) return;
+    if (isSideways ? bool(focused->Get<Slider>()) : focused->Get<WheelGround>() || IsScrolled(*focused)) return;
     const float sign = key == Key::Right || key == Key::Up ? 1.0f : -1.0f;
     const Rect here = PlaceOf(*focused);
     const Vec2 from = here.Center();
@@ -276,19 +335,22 @@ void KeyFocus::Move(Key key) {
     for (Object* thing : things) {
         const Vec2 way = PlaceOf(*thing).Center() - from;
         const float along = (isSideways ? way.x : way.y) * sign;
-        const float across = isSideways ? std::abs(way.y) : Aside(*thing, from);
-        const float distance = along + 2 * across;
+        const float distance = isSideways ? WayAside(*thing, *focused, row) : along + 2 * Aside(*thing, from);
         // What stands above or below isn't beside.
-        const float leastWay = !isSideways ? row : across > row ? here.width / 2 : 1;
+        const float leastWay = !isSideways ? row : std::abs(way.y) > row ? here.width / 2 : 1;
         if (along <= leastWay || distance >= least) continue;
         least = distance;
         nearest = thing;
     }
+    // Below the last line of words nobody wants to clear them first.
+    if (nearest && key == Key::Down && LinesOf(*focused) && !LinesOf(*nearest))
+        if (Object* end = EndOf(things)) nearest = end;
     if (nearest) Choose(nearest);
 }
 
 void KeyFocus::Choose(Object* thing) {
     isShown_ = true;
+    isStandIn_ = false;
     TouchEvents::Instance().Select(thing);
     if (thing) BringInSight(*thing);
 }
@@ -297,6 +359,7 @@ void KeyFocus::Press(Object& thing) {
     const TouchTarget::KeyUse use = UseOfKeys(thing);
     if (use == TouchTarget::KeyUse::None || ReachOf(thing) != Reach::Free) return;
     pressed_ = thing;
+    pressedAt_ = Clock::Instance().SinceStart();
     holder_ = thing.Parent();
     next_ = NeighbourOf(thing, Things(rightToLeft));
     if (use == TouchTarget::KeyUse::Press) TouchEvents::Instance().PressByKey(thing, true);
@@ -308,9 +371,7 @@ void KeyFocus::Release() {
     if (!thing || !holder_ || thing->Parent() == holder_.Get()) return;
     // A word that has gone elsewhere leaves the focus to the next one, the last word to what is done with all of them.
     if (next_) return Choose(next_.Get());
-    const std::vector<Object*> things = Things(rightToLeft);
-    const auto end = std::ranges::find_if(things, [](const Object* other) { return other->Get<FocusEnd>() != nullptr; });
-    if (end != things.end()) Choose(*end);
+    if (Object* end = EndOf(Things(rightToLeft))) Choose(end);
 }
 
 void KeyFocus::Keep() {
@@ -320,6 +381,14 @@ void KeyFocus::Keep() {
     const uint32_t screen = Screen::Instance().Version();
     if (std::exchange(screen_, screen) != screen) resizedAt_ = now;
     if (focused && focused->IsActive() && now < resizedAt_ + kResizeSeconds) return;
+    // What a press has brought has the focus, also beside what was pressed.
+    if (focused && isShown_ && now > pressedAt_ && now < pressedAt_ + kAnswerSeconds) {
+        const Panel* here = focused->GetAbove<Panel>();
+        Object* answer = FindStart([&](const FocusStart& start) {
+            return start.Since() > pressedAt_ && start.object().GetAbove<Panel>() != here;
+        });
+        if (answer) return Choose(answer);
+    }
     const Reach reach = focused ? ReachOf(*focused) : Reach::Covered;
     if (reach != Reach::Covered && !(isWaiting_ && (HasStart() || IsSceneOpen()))) return;
     if (!isShown_) {
@@ -340,14 +409,15 @@ void KeyFocus::Keep() {
         const Ref<Object> before = covered_.back();
         if (before && !Has(things, before.Get())) break;
         covered_.pop_back();
-        if (!before) continue;
-        isWaiting_ = !IsStart(*before);
-        return Choose(before.Get());
+        if (before) return Choose(before.Get());
     }
     if (focused && !isWaiting_) covered_.emplace_back(focused);
     Object* first = First(things);
-    isWaiting_ = !IsStart(*first);
+    const bool isGone = !focused || !focused->IsActive() || focused->IsDoomed();
+    const Panel* panel = first->GetAbove<Panel>();
     Choose(first);
+    isWaiting_ = !IsStart(*first);
+    isStandIn_ = isWaiting_ && isGone && (!panel || panel->GetBand() <= Band::Hud);
 }
 
 void KeyFocus::ShowFrame() {
@@ -358,8 +428,9 @@ void KeyFocus::ShowFrame() {
     if (!isSeen) return;
     constexpr float kOutside = 4;
     const auto* screen = frame->object().GetAbove<UiRoot>();
-    if (screen && CameraOf(*focused) != CameraOf(frame->object())) {
-        // The thing stands in a scene, the frame on the screen before it.
+    const bool isTurned = std::abs(focused->Right().y) > 0.01f;
+    if (screen && (isTurned || CameraOf(*focused) != CameraOf(frame->object()))) {
+        // It has no sides to hold on to, or stands in a scene, the frame on the screen before it.
         const Rect place = PlaceOf(*focused);
         const float unit = screen->Width() / float(Screen::Instance().Width());
         frame->ClearAnchors();
@@ -378,6 +449,8 @@ void KeyFocus::ShowFrame() {
     own->SetDepth(panel->Depth());
     own->BringToFront();
 }
+
+void FocusStart::Enabled() { since_ = Clock::Instance().SinceStart(); }
 
 void KeyFocus::Enabled() { screen_ = Screen::Instance().Version(); }
 void KeyFocus::Disabled() { pressed_ = nullptr; }

@@ -49,12 +49,16 @@ private:
     bool isShown_ = false;
     /// The focus came by itself where no page begins; the next beginning that shows up has it.
     bool isWaiting_ = false;
+    /// What had it is gone, and it is beside the way only until something begins.
+    bool isStandIn_ = false;
     /// Went down for the scene; held on, it repeats itself.
     Key forScene_ = Key::None;
     Ref<Object> lastSelected_;
     /// What was in focus before pages came over it, the last one last.
     std::vector<Ref<Object>> covered_;
     Ref<Object> pressed_;
+    /// Seconds since the start; no other key has gone down since.
+    double pressedAt_ = INFINITY;
     // Where it was: pressing it may take it away.
     Ref<Object> holder_, next_;
     // The screen's size when it was last looked at, and since when it is that.
@@ -63,11 +67,21 @@ private:
 };
 
 /// On a page the focus begins with the first thing on or below an object that has this, or that shows one which has it,
-/// else with the page's first.
-class FocusStart : public Component {};
+/// else with the page's first. One that lies within another goes first.
+class FocusStart : public Component {
+public:
+    /// Seconds since the application started.
+    double Since() const { return since_; }
 
-/// Beside a button: the focus goes there once the keys have taken the last thing of a list elsewhere, such as the last
-/// word into a sentence.
+protected:
+    void Enabled() override;
+
+private:
+    double since_ = 0;
+};
+
+/// Beside a button that does something with all things of a list, such as to check a sentence: the focus goes there once
+/// the keys have taken the last one elsewhere, and down from the last line.
 class FocusEnd : public Component {};
 
 /// Beside an input field: the Tab key is the field's own while somebody types there, such as to complete a word.

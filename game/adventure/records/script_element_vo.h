@@ -30,6 +30,8 @@ public:
     /// Made at the first call, which reads the parameters, and kept. Never none: for a name that no action has it is
     /// one whose parameters are invalid.
     const std::shared_ptr<ScriptActionBase>& action();
+    /// None before that call.
+    const std::shared_ptr<ScriptActionBase>& actionSoFar() const { return action_; }
     /// Is it a question or a rating? Makes no action.
     bool actionIsInput() const;
     bool isValid() const;

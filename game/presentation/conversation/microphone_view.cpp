@@ -77,6 +77,7 @@ void MicrophoneView::Update() {
     rings->SetActive(&look == &listening || &look == &heard);
     const std::string text = Globals::Instance().Get<std::string>(StringKey(look.text));
     word->SetText(Provided<ILanguageService>::Instance().HandleText(text, *word, 0, 1));
+    PlaceWord();
 }
 
 void MicrophoneView::LateFrame() {

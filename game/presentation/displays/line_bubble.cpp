@@ -50,12 +50,7 @@ void LineBubble::Translate(const std::string& other, bool isShown) {
     text_.Show(translation.Get(), other);
     message->object().SetActive(true);
     translation->object().SetActive(isShown);
-    if (!translate) return;
-    const bool hasButton = !isShown && !other.empty();
-    translate->object().SetActive(hasButton);
-    if (replay)
-        replay->Get<engine::Widget>()->rightAnchor = hasButton ? engine::Anchor{&translate->object(), 0, -kButtonGap}
-                                                               : translate->Get<engine::Widget>()->rightAnchor;
+    if (translate) translate->object().SetActive(!isShown && !other.empty());
 }
 
 void LineBubble::OnTranslate() {
@@ -77,6 +72,11 @@ void LineBubble::LateFrame() {
     const auto* screen = object().GetAbove<engine::UiRoot>();
     if (screen && mostWidth > 0) bubble->SetWidth(std::min(mostWidth, int(screen->Width()) - 2 * kMargin));
     const int foot = screen && screen->IsUpright() ? uprightFoot : 0;
+    // A window of another shape has the buttons elsewhere.
+    if (replay && translate)
+        replay->Get<engine::Widget>()->rightAnchor = translate->object().IsActiveSelf()
+                                                         ? engine::Anchor{&translate->object(), 0, -kButtonGap}
+                                                         : translate->Get<engine::Widget>()->rightAnchor;
     message->SetMostHeight(inTurns && mostInTurns > 0 ? mostInTurns : most_);
     text_.Update();
     const float first = float(message->Height());

@@ -176,14 +176,34 @@ TEST_F(KeyFocusTest, WhatBeginsNextHasTheFocusOnceTheLastIsGone) {
         Destroy(line);
         app.Run(0.1);
         EXPECT_EQ(InFocus(), "menu");
+        Key(Key::Enter);
         line = &addLine(name);
         app.Run(0.1);
     };
     next("next line");
+    EXPECT_THAT(clicked, IsEmpty()) << "somebody only goes on pressing";
     EXPECT_EQ(InFocus(), "next line");
     EXPECT_THAT(After(Key::Tab, 1), ElementsAre("menu"));
     next("third line");
-    EXPECT_EQ(InFocus(), "menu") << "the player has gone there";
+    EXPECT_THAT(clicked, ElementsAre("menu")) << "the player has gone there";
+    EXPECT_EQ(InFocus(), "menu");
+}
+
+TEST_F(KeyFocusTest, WhatAPressBringsHasTheFocus) {
+    // As the reply to a wrong thing from the bag, which stays open.
+    Object& reply = Object::New("Reply", &root);
+    reply.Add<Panel>();
+    AddButton("go on", {0, -200}, &reply).object().Add<FocusStart>();
+    reply.SetActive(false);
+    AddButton("other thing", {-200, 0}).object().Add<FocusStart>();
+    AddButton("thing", {0, 0}).onClick.Add(Callback<void()>::Of([&] { reply.SetActive(true); }));
+    EXPECT_THAT(After(Key::Tab, 2), ElementsAre("other thing", "thing"));
+    Key(Key::Enter);
+    app.Run(0.1);
+    EXPECT_EQ(InFocus(), "go on");
+    EXPECT_THAT(After(Key::Up, 1), ElementsAre("thing")) << "the player goes where they like";
+    app.Run(0.1);
+    EXPECT_EQ(InFocus(), "thing");
 }
 
 TEST_F(KeyFocusTest, NobodyAnswersAPageThatIsOnItsWay) {
@@ -241,7 +261,10 @@ TEST_F(KeyFocusTest, WordsAreGoneThroughAsTheyAreRead) {
     app.Step();
     EXPECT_THAT(After(Key::Tab, 6), ElementsAre("How", "are", "old", "you?", "clear", "check"));
     EXPECT_THAT(After(Key::Tab, 3), ElementsAre("How", "are", "old"));
+    EXPECT_THAT(After(Key::Right, 1), ElementsAre("old")) << "the end of the line";
     EXPECT_THAT(After(Key::Down, 2), ElementsAre("you?", "check"));
+    EXPECT_THAT(After(Key::Right, 1), ElementsAre("clear"));
+    EXPECT_THAT(After(Key::Left, 1), ElementsAre("check"));
     EXPECT_THAT(After(Key::Up, 2), ElementsAre("you?", "How"));
     EXPECT_THAT(After(Key::Enter, 4), ElementsAre("are", "old", "you?", "check"));
     EXPECT_THAT(clicked, ElementsAre("How", "are", "old", "you?"));

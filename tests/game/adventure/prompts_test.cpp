@@ -91,6 +91,15 @@ TEST_F(PromptsTest, ACorrectionFollowsTheWrongAnswerOfEachRun) {
     }
 }
 
+TEST_F(PromptsTest, AWrongAnswerHasItsOwnCorrectionAlsoInATalkThatWasLeft) {
+    variables.Set(AdvGlobals::LastIncorrectAnswerIndex, 0);
+    Play({Choice(), Correction("[LAST_INCORRECT_ANSWER_INDEX]", {"a", "b"}, "rewind(1)"), kDelay});
+    LeaveAndReturn();
+    Answer(1);
+    app.Step();
+    EXPECT_EQ(model.subtitle(), "b.");
+}
+
 TEST_F(PromptsTest, AQuestionWhoseCorrectionWasLeftIsAskedAgain) {
     Row correction = Correction("[LAST_INCORRECT_ANSWER_INDEX]", {"a", "b"}, "rewind(1)");
     correction.At("conditional_expr") = "[LAST_CORRECT_ANSWER]==false";

@@ -1,5 +1,7 @@
 #include "game/presentation/conversation/questions/word_drag_drop.h"
 
+#include "game/presentation/conversation/questions/word_areas.h"
+
 namespace game {
 
 void WordDragDrop::StartDragging() {
@@ -32,14 +34,11 @@ void WordDragDrop::OnKey(engine::Key key) {
 
 engine::DropContainer* WordDragDrop::NextContainer() const {
     const engine::DropContainer* here = object().GetAbove<engine::DropContainer>();
-    if (!here) return nullptr;
-    for (const engine::Object* page = here->object().Parent(); page; page = page->Parent()) {
-        const auto containers = page->GetAllBelow<engine::DropContainer>();
-        if (containers.size() < 2) continue;
-        const auto place = std::ranges::find(containers, here) - containers.begin();
-        return containers[size_t(place + 1) % containers.size()];
-    }
-    return nullptr;
+    const WordAreas* page = object().GetAbove<WordAreas>();
+    if (!here || !page) return nullptr;
+    const auto containers = page->object().GetAllBelow<engine::DropContainer>();
+    const auto place = std::ranges::find(containers, here) - containers.begin();
+    return containers[size_t(place + 1) % containers.size()];
 }
 
 }  // namespace game

@@ -13,7 +13,7 @@ public:
 
     void StartDragging() override;
     void OnDragEnd() override;
-    /// Enter or the space bar takes it to the next container of its page.
+    /// Enter or the space bar takes it to the next container of its question, and from the last one back to the first.
     void OnKey(engine::Key key) override;
 
     static constexpr auto Fields() {

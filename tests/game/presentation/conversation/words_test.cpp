@@ -246,6 +246,16 @@ public:
     void Sort(const std::string& word, int cell) { Drag(Pool(), word, MiddleOf(Cell(cell))); }
 };
 
+TEST_F(SortingTest, AKeyTakesAWordRoundAllPlaces) {
+    Show(Animals());
+    Object& cat = Word(Pool(), "cat");
+    for (const Object* place : {&Words(0), &Words(1), &Pool(), &Words(0)}) {
+        cat.Get<WordDragDrop>()->OnKey(Key::Enter);
+        app.Run(0.1);
+        EXPECT_EQ(cat.Parent(), place);
+    }
+}
+
 TEST_F(SortingTest, WordsAreDraggedToTheirPlace) {
     Show(Animals());
     EXPECT_THAT(TalkTest::Words(Pool()), UnorderedElementsAre("cat", "dog", "bread", "car"));
