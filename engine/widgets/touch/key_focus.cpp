@@ -387,7 +387,10 @@ void KeyFocus::Keep() {
         Object* answer = FindStart([&](const FocusStart& start) {
             return start.Since() > pressedAt_ && start.object().GetAbove<Panel>() != here;
         });
-        if (answer) return Choose(answer);
+        if (answer) {
+            pressedAt_ = INFINITY;
+            return Choose(answer);
+        }
     }
     const Reach reach = focused ? ReachOf(*focused) : Reach::Covered;
     if (reach != Reach::Covered && !(isWaiting_ && (HasStart() || IsSceneOpen()))) return;

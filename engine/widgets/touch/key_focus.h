@@ -57,7 +57,7 @@ private:
     /// What was in focus before pages came over it, the last one last.
     std::vector<Ref<Object>> covered_;
     Ref<Object> pressed_;
-    /// Seconds since the start; no other key has gone down since.
+    /// Seconds since the start, until another key goes down or what it brought has the focus.
     double pressedAt_ = INFINITY;
     // Where it was: pressing it may take it away.
     Ref<Object> holder_, next_;

@@ -206,6 +206,28 @@ TEST_F(KeyFocusTest, WhatAPressBringsHasTheFocus) {
     EXPECT_EQ(InFocus(), "thing");
 }
 
+TEST_F(KeyFocusTest, OfTwoThatAPressBringsOneKeepsTheFocus) {
+    std::vector<Object*> pages;
+    for (const char* name : {"bag", "reply"}) {
+        pages.push_back(&Object::New(name, &root));
+        pages.back()->Add<Panel>();
+        AddButton(name, {0, pages.size() * 100.0f}, pages.back()).object().Add<FocusStart>();
+        pages.back()->SetActive(false);
+    }
+    AddButton("open", {0, 0}).onClick.Add(Callback<void()>::Of([&] {
+        for (Object* page : pages) page->SetActive(true);
+    }));
+    Key(Key::Tab);
+    Key(Key::Enter);
+    app.Step(0.02);
+    const std::string first = InFocus();
+    EXPECT_NE(first, "open");
+    for (int frame = 0; frame < 5; ++frame) {
+        app.Step(0.02);
+        EXPECT_EQ(InFocus(), first) << frame;
+    }
+}
+
 TEST_F(KeyFocusTest, NobodyAnswersAPageThatIsOnItsWay) {
     AddButton("a", {0, 0});
     Key(Key::Tab);
