@@ -38,8 +38,7 @@ def members(pairs):
 
 
 def text(path):
-    with open(os.path.join(HERE, path), encoding='utf-8', newline='') as f:
-        return f.read()
+    return build.decoded(os.path.join(HERE, path))
 
 
 def sheet(name):
@@ -700,10 +699,14 @@ class Play:
         elif action == 'inventory_choice':
             self.questions += 1
             self.given.add(p[2])
-            need(self.bag[p[2]] > 0, f"{self.a.name}, {e['id']}: {p[2]} is not in the bag")
+            need(
+                self.bag[p[2]] > 0,
+                f"{self.a.where('ScriptElements', e['id'])}: {p[2]} is not in the bag when it is asked for; "
+                f'"ensure {p[2]}" at the beginning of the talk puts it there',
+            )
             need(
                 sum(self.bag[id_] > 0 for id_, row in self.a.resources.items() if 'inventory()' in row['tags']) > 1,
-                f"{self.a.name}, {e['id']}: nothing to choose from",
+                f"{self.a.where('ScriptElements', e['id'])}: nothing to choose from",
             )
             self.seconds += 8
         elif action == 'system_message':
@@ -752,7 +755,11 @@ def play(adventure):
     """A newcomer's first time, then again as somebody who remembers, with every mistake; and newcomers who begin with
     any other talk, or with the last one and have each twice."""
     ran, goals = set(), adventure.pages['Goals']
-    everybody = {thing: int(count) for _, (thing, count) in statements(build.data.CONFIG['newGameInitAction'])}
+    everybody = {
+        given[0]: int(given[1])
+        for _, given in statements(build.data.CONFIG['newGameInitAction'])
+        if len(given) == 2 and converts(given[1], int)
+    }
     bag = Counter(everybody)
     smooth = Play(adventure, bag, False, ran)
     left = {thing: bag[thing] for thing in build.data.BAG}
@@ -959,8 +966,15 @@ def check_objectives(main, adventures):
         if folder == 'icons':
             need(False, f'no such icons: {which}; each is a white .png in assets/theme/icons, 96 pixels wide')
         else:
-            which_to_draw = ' '.join(sorted({name.rpartition('/')[2] for name in names}))
-            need(False, f'not drawn yet: {folder}/ {which}; blender -b -P draw.py -- {folder} {which_to_draw}')
+            to_draw = sorted({re.sub('_(fe)?male$', '', name.rpartition('/')[2]) for name in names})
+            listed = {'scenes': 'SCENES', 'flags': 'BADGES'}.get(folder)
+            new = ' '.join(name for name in to_draw if listed and f"'{name}': " not in text('draw.py'))
+            need(
+                False,
+                f'not drawn yet: {folder}/ {which}; '
+                + (f'{listed} in draw.py needs a row for {new}, then: ' if new else '')
+                + f'blender -b -P draw.py -- {folder} {" ".join(to_draw)}',
+            )
     return rows
 
 

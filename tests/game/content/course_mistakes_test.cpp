@@ -29,7 +29,23 @@ INSTANTIATE_TEST_SUITE_P(
         Mistake{"languages/ja.tsv", "\nball\t", "\napple\t", "ja.tsv, lines [0-9]+ and [0-9]+: apple"},
         // One is shown by code, one by the microphone's button.
         Mistake{"strings.txt", "\ndisk_full_save ", "\ndisk ", "no text disk_full_save, which the game shows"},
-        Mistake{"strings.txt", "\ntalk_speak ", "\ntalk ", "no text talk_speak, which the game shows"}),
+        Mistake{"strings.txt", "\ntalk_speak ", "\ntalk ", "no text talk_speak, which the game shows"},
+        // A byte order mark is no mistake, nor is a blank at a line's end.
+        Mistake{"adv_room.txt", "sheet adv_room\nplace station_square", "\uFEFFplace nowhere",
+                "adv_room.txt, line 1: no place nowhere"},
+        Mistake{"data.py", "\"\"\"What the course", "\uFEFFTWO = {'a': 1, 'a': 2}\n\"\"\"What the course",
+                "data.py, lines 1 and 1: a is there twice"},
+        Mistake{"adv_room.txt", "place station_square", "place station_square \nstart nowhere",
+                "no actorPosition called nowhere in station_square"},
+        // What begins with a problem has written no sheets.
+        Mistake{"lexicon.txt", "manzana", "manzan\xE1", "^! source/lexicon.txt, line [0-9]+: this is no UTF-8"},
+        Mistake{"data.py", "'20*SOFT'", "'20 coins'", "^! source/data.py, line [0-9]+: cost_soft = '20 coins' is no"},
+        Mistake{"lessons.txt", "\nabout ", "\n# ", "^! source/lessons.txt, line 2: it has no line \"about "},
+        Mistake{"adv_room.txt", "actor RAJ ", "actor JÖRG ", "^! source/adv_room.txt, line [0-9]+: an id has only"},
+        Mistake{"adv_room.txt", "\nensure key\n", "\n",
+                "adv_room.txt, line [0-9]+ .*: key is not in the bag .*\"ensure key"},
+        Mistake{"data.py", "'scenes/arrival',\n    'backgroundColor", "'scenes/departure',\n    'backgroundColor",
+                "SCENES in draw.py needs a row for departure, then: blender"}),
     [](const auto& test) { return Format("{}", test.index); });
 
 TEST_P(CourseMistakesTest, AreToldWithTheirPlace) {
