@@ -9,6 +9,7 @@
 #include <memory>
 
 #include "engine/core/instances.h"
+#include "engine/text/phrases.h"
 
 namespace engine {
 
@@ -66,16 +67,17 @@ float HeightOf(char32_t c) {
     return 1;
 }
 
-struct LineBreaks {
-    /// Japanese breaks between phrases, so that no ending stands alone on a line; `within` is for a phrase that is
-    /// wider than its box.
-    std::unique_ptr<icu::BreakIterator> between = Make(icu::Locale("ja@lw=phrase")),
-                                        within = Make(icu::Locale::getRoot());
+/// The signs of Japanese, whose lines end between phrases, so that no ending stands alone.
+bool HasPhrases(char32_t c) { return c >= 0x2E80 && HasNoSpaces(c); }
 
-    static std::unique_ptr<icu::BreakIterator> Make(const icu::Locale& locale) {
+/// Where a line may end by the rules for its signs: none begins with a full stop.
+struct LineBreaks {
+    std::unique_ptr<icu::BreakIterator> places;
+
+    LineBreaks() {
         UErrorCode status = U_ZERO_ERROR;
-        std::unique_ptr<icu::BreakIterator> made(icu::BreakIterator::createLineInstance(locale, status));
-        return U_FAILURE(status) ? nullptr : std::move(made);
+        places.reset(icu::BreakIterator::createLineInstance(icu::Locale::getRoot(), status));
+        if (U_FAILURE(status)) places.reset();
     }
 };
 
@@ -110,8 +112,9 @@ private:
         uint32_t glyphBegin = 0, glyphEnd = 0;
         bool canBreakBefore = false;
         bool isSpace = false;
-        /// Where nothing else is left.
+        /// Where nothing else is left, and how well it reads.
         bool canSplitBefore = false;
+        int splitScore = 0;
     };
     struct Span {
         size_t begin = 0, end = 0;
@@ -234,21 +237,32 @@ private:
 
     void FindBreaks() {
         const LineBreaks& breaks = Single<LineBreaks>();
-        if (!breaks.between || !breaks.within) return;
+        if (!breaks.places) return;
         icu::UnicodeString units;
+        std::u32string signs;
         std::vector<int> places;
         places.reserve(parts_.size());
-        for (size_t i = 0; i < parts_.size(); ++i) {
+        for (const Part& part : parts_) {
             places.push_back(units.length());
-            units.append(UChar32(parts_[i].first));
+            units.append(UChar32(part.first));
+            signs += part.first;
         }
-        breaks.between->setText(units);
-        breaks.within->setText(units);
-        for (size_t i = 1; i < parts_.size(); ++i) {
-            if (parts_[i].isSpace || parts_[i].first == '\n') continue;
-            if (!HasNoSpaces(parts_[i].first) && !HasNoSpaces(parts_[i - 1].first)) continue;
-            if (breaks.between->isBoundary(places[i])) parts_[i].canBreakBefore = true;
-            if (breaks.within->isBoundary(places[i])) parts_[i].canSplitBefore = true;
+        breaks.places->setText(units);
+        const std::vector<int> scores = Phrases::Instance().Scores(signs);
+        for (size_t i = 1, phrase = 0; i < parts_.size(); ++i) {
+            Part& part = parts_[i];
+            const char32_t before = parts_[i - 1].first, c = part.first;
+            if (part.canBreakBefore || before == '\n') phrase = i;
+            if (part.isSpace || c == '\n') continue;
+            if (!HasNoSpaces(c) && !HasNoSpaces(before)) continue;
+            if (!breaks.places->isBoundary(places[i])) continue;
+            part.canSplitBefore = true;
+            const bool isOfPhrase = HasPhrases(c) || HasPhrases(before);
+            if (isOfPhrase) part.splitScore = scores[i];
+            // A sign alone is no phrase, but the beginning of a word such as はい.
+            if (isOfPhrase && (scores[i] <= 0 || i == phrase + 1)) continue;
+            part.canBreakBefore = true;
+            phrase = i;
         }
     }
 
@@ -264,6 +278,7 @@ private:
         struct Chance {
             size_t at = 0;
             float width = 0;
+            int score = 0;
         };
         Chance between, within;
         size_t begin = 0;
@@ -282,7 +297,10 @@ private:
                 continue;
             }
             if (part.canBreakBefore && i > begin) between = {i, inked};
-            if (part.canSplitBefore && i > begin) within = {i, inked};
+            // The best one that leaves no line nearly empty.
+            if (part.canSplitBefore && i > begin &&
+                (within.at <= begin || within.width < room * 0.4f || part.splitScore >= within.score))
+                within = {i, inked, part.splitScore};
             const float itsWidth = WidthOf(i);
             if (!part.isSpace && width + itsWidth > room && i > begin && itsWidth > 0) {
                 if (const Chance chance = between.at > begin ? between : within; chance.at > begin) {
