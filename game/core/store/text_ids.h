@@ -49,6 +49,10 @@ struct TextIds {
 
     // Settings and the account.
     static constexpr const char* settingsReminderTime = "settings_reminder_time";
+    /// Where each language puts "{time}" and "{half}", the half of the day, or "{time24}".
+    static constexpr const char* clockTime = "clock_time";
+    static constexpr const char* clockAm = "clock_am";
+    static constexpr const char* clockPm = "clock_pm";
     static constexpr const char* settingsResetConfirm = "settings_reset_confirm";
     static constexpr const char* settingsSyncConfirm1 = "settings_sync_confirm_1";
     static constexpr const char* settingsSyncConfirm2 = "settings_sync_confirm_2";
