@@ -112,6 +112,22 @@ Key KeyOf(SDL_Keycode code) {
     }
 }
 
+/// By its place on the keyboard; none for all but letters.
+Key LetterAt(SDL_Scancode place) {
+    const bool isLetter = place >= SDL_SCANCODE_A && place <= SDL_SCANCODE_Z;
+    return isLetter ? Key(int(Key::A) + (place - SDL_SCANCODE_A)) : Key::None;
+}
+
+void TakeKey(const SDL_Keysym& pressed, bool isDown) {
+    // Some devices tell what a key writes alone.
+    const bool hasPlace = pressed.scancode != SDL_SCANCODE_UNKNOWN;
+    const Key place = hasPlace ? LetterAt(pressed.scancode) : KeyOf(pressed.sym);
+    Key key = KeyOf(pressed.sym);
+    // Where it writes no Latin letter, a key is known by the one that an English keyboard has there.
+    if (key == Key::None) key = place;
+    if (key != Key::None) Input::Instance().FeedKey(key, isDown, place);
+}
+
 /// Drawing in software takes and frees memory of some megabytes in every frame. Handed back to the system each time, it
 /// has to be cleared and mapped anew, which costs a quarter of the frame.
 void KeepFreedMemory() {
@@ -556,8 +572,7 @@ void Window::Host::Take(const SDL_Event& event) {
             }
             [[fallthrough]];
         case SDL_KEYUP:
-            if (const Key key = KeyOf(event.key.keysym.sym); key != Key::None)
-                input.FeedKey(key, event.type == SDL_KEYDOWN);
+            TakeKey(event.key.keysym, event.type == SDL_KEYDOWN);
             break;
         case SDL_TEXTINPUT:
             input.FeedText(event.text.text);

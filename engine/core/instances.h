@@ -1,7 +1,10 @@
 #pragma once
 
 #include <memory>
+#include <typeinfo>
 #include <vector>
+
+#include "engine/core/held_size.h"
 
 namespace engine {
 
@@ -26,20 +29,27 @@ public:
     /// Destroys all, newest first. What one asks for while it goes is made afresh and destroyed too.
     static void Clear();
 
-private:
     struct Entry {
+        const std::type_info* type;
         void* instance;
         void (*destroy)(void*);
+        /// What it holds in memory.
+        int64_t (*measure)(const void*, HeldSize&);
     };
+    /// The oldest first, without those that are being constructed or destroyed.
+    static const std::vector<Entry>& All() { return entries_; }
 
+private:
     template <class T>
     static void Make() {
         T* instance = new T();
         slot<T> = instance;
-        entries_.push_back({instance, [](void* p) {
+        entries_.push_back({&typeid(T), instance,
+                            [](void* p) {
                                 delete static_cast<T*>(p);
                                 slot<T> = nullptr;
-                            }});
+                            },
+                            [](const void* p, HeldSize& held) { return held.OfMembers(*static_cast<const T*>(p)); }});
         if constexpr (requires { instance->Begin(); }) instance->Begin();
     }
 

@@ -36,7 +36,7 @@ void Input::Begin() { FrameSteps::Add(FramePhase::Input, Bind<&Input::BeginFrame
 
 float Input::Axis(const std::string& name) const {
     const auto pair = [&](Key less, Key lessToo, Key more, Key moreToo) {
-        return float(IsHeld(more) || IsHeld(moreToo)) - float(IsHeld(less) || IsHeld(lessToo));
+        return float(IsHeld(more) || IsHeldAt(moreToo)) - float(IsHeld(less) || IsHeldAt(lessToo));
     };
     const auto fed = axes_.find(name);
     if (fed != axes_.end() && fed->second != 0) return std::clamp(fed->second, -1.0f, 1.0f);
@@ -48,13 +48,13 @@ float Input::Axis(const std::string& name) const {
 
 void Input::FeedTouch(Touch touch) { fed_.changes.emplace_back(touch); }
 void Input::FeedHover(Vec2 position) { fed_.hover = position; }
-void Input::FeedKey(Key key, bool down) { fed_.changes.emplace_back(KeyChange(key, down)); }
+void Input::FeedKey(Key key, bool down, Key place) { fed_.changes.emplace_back(KeyChange{key, place, down}); }
 void Input::FeedText(std::string_view text) { fed_.changes.emplace_back(std::string(text)); }
 void Input::FeedWheel(float steps) { fed_.wheel += steps; }
 void Input::FeedAxis(const std::string& name, float value) { axes_[name] = value; }
 
 void Input::BeginFrame() {
-    std::erase_if(taken_, [this](Key key) { return !held_.contains(key); });
+    std::erase_if(taken_, [this](Key key) { return !IsDown(key); });
     down_.clear();
     keysDown_.clear();
     touches_.clear();
@@ -73,9 +73,9 @@ bool Input::MustWait(const Change& change) const {
     const auto* key = std::get_if<KeyChange>(&change);
     // Tab hands the focus on in the course of the frame, and what is typed after it belongs there.
     const bool hasTab = std::ranges::find(keysDown_, Key::Tab) != keysDown_.end();
-    if (hasTab && !(key && key->first == Key::Tab)) return true;
+    if (hasTab && !(key && key->key == Key::Tab)) return true;
     // Whoever hears of a key asks what is held with it.
-    return key && isModifier(key->first) && key->second != held_.contains(key->first) &&
+    return key && isModifier(key->key) && key->isDown != IsDown(key->key) &&
            !std::ranges::all_of(keysDown_, isModifier);
 }
 
@@ -84,16 +84,7 @@ void Input::Apply(const Change& change) {
         typed_ += *text;
         events_.emplace_back(*text);
     } else if (const auto* changed = std::get_if<KeyChange>(&change)) {
-        const auto [key, isDown] = *changed;
-        if (!isDown) {
-            held_.erase(key);
-            taken_.erase(key);
-            return;
-        }
-        // A repeated key event types again, but the key went down once.
-        if (held_.insert(key).second) down_.insert(key);
-        keysDown_.push_back(key);
-        events_.emplace_back(key);
+        Apply(*changed);
     } else {
         const Touch& touch = std::get<Touch>(change);
         pointer_ = touch.position;
@@ -104,6 +95,31 @@ void Input::Apply(const Change& change) {
         touches_.push_back(touch);
         events_.emplace_back(touch);
     }
+}
+
+void Input::Apply(const KeyChange& change) {
+    // It may write another letter by the time it comes up.
+    const auto held = std::ranges::find_if(held_, [&](const KeyChange& one) {
+        return change.place == Key::None ? one.key == change.key : one.place == change.place;
+    });
+    if (!change.isDown) {
+        if (held == held_.end()) return;
+        taken_.erase(held->key);
+        held_.erase(held);
+        return;
+    }
+    // A repeated key event types again, but the key went down once.
+    if (held == held_.end()) {
+        held_.push_back(change);
+        down_.insert(change.key);
+    }
+    keysDown_.push_back(change.key);
+    events_.emplace_back(change.key);
+}
+
+Key Input::KeyAt(Key place) const {
+    const auto held = std::ranges::find(held_, place, &KeyChange::place);
+    return held == held_.end() ? Key::None : held->key;
 }
 
 }  // namespace engine

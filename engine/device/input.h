@@ -1,5 +1,6 @@
 #pragma once
 
+#include <algorithm>
 #include <string>
 #include <unordered_map>
 #include <unordered_set>
@@ -37,9 +38,13 @@ public:
     static Input& Instance();
     void Begin();
 
-    bool IsHeld(Key key) const { return held_.contains(key) && !taken_.contains(key); }
+    bool IsHeld(Key key) const { return IsDown(key) && !taken_.contains(key); }
     /// In this frame.
     bool WentDown(Key key) const { return down_.contains(key) && !taken_.contains(key); }
+    // The same for the key that lies where an English keyboard has this one, whatever it writes: for keys that are known
+    // by how they lie together.
+    bool IsHeldAt(Key place) const { return IsHeld(KeyAt(place)); }
+    bool WentDownAt(Key place) const { return WentDown(KeyAt(place)); }
     /// A text field has it: nobody else finds it down until it comes up again.
     void Take(Key key) { taken_.insert(key); }
     /// It went down in this frame, and a text field had it.
@@ -65,26 +70,35 @@ public:
     void FeedTouch(Touch touch);
     /// The mouse moved with no button down.
     void FeedHover(Vec2 position);
-    void FeedKey(Key key, bool down);
+    void FeedKey(Key key, bool down) { FeedKey(key, down, key); }
+    /// `place` is what an English keyboard has there; none when that has no name.
+    void FeedKey(Key key, bool down, Key place);
     void FeedText(std::string_view text);
     void FeedWheel(float steps);
     void FeedAxis(const std::string& name, float value);
 
 private:
-    /// Down or up.
-    using KeyChange = std::pair<Key, bool>;
+    struct KeyChange {
+        Key key, place;
+        bool isDown;
+    };
     using Change = std::variant<Touch, KeyChange, std::string>;
 
     void BeginFrame();
     bool MustWait(const Change& change) const;
     void Apply(const Change& change);
+    void Apply(const KeyChange& change);
+    bool IsDown(Key key) const { return std::ranges::find(held_, key, &KeyChange::key) != held_.end(); }
+    /// None while nothing is held there.
+    Key KeyAt(Key place) const;
 
     struct Fed {
         std::vector<Change> changes;
         float wheel = 0;
         Vec2 hover{-1, -1};
     } fed_;
-    std::unordered_set<Key> held_, down_, taken_;
+    std::vector<KeyChange> held_;
+    std::unordered_set<Key> down_, taken_;
     std::vector<Event> events_;
     std::vector<Key> keysDown_;
     std::vector<Touch> touches_;

@@ -96,6 +96,8 @@ std::string Texts(const List<std::shared_ptr<Record>>& records) {
 
 }  // namespace
 
+AdvModel& AdvModel::Instance() { return engine::Single<AdvModel>(); }
+
 AdvModel::AdvModel() = default;
 AdvModel::~AdvModel() = default;
 

@@ -39,7 +39,7 @@ struct ActorAnimateParams;
 /// and leaves, and `adv_touch_tags` shows the words of things. `AdvFiniteController` joins them.
 class AdvModel : public IBaseModel, public IRunningAdventure {
 public:
-    static AdvModel& Instance() { return engine::Single<AdvModel>(); }
+    static AdvModel& Instance();
     AdvModel();
     ~AdvModel() override;
     /// Adds the listeners that live as long as the model.
@@ -105,6 +105,8 @@ public:
     /// The goal that is played; none while the player explores. Its current script element runs inside the call.
     const std::shared_ptr<GoalVO>& activeGoal() const { return activeGoal_; }
     void SetActiveGoal(std::shared_ptr<GoalVO> goal);
+    /// One is played, or its cast gathers.
+    bool IsGoalOn() const { return activeGoal_ || engagedGoal_; }
     const std::shared_ptr<ActorVO>& activeActor() const { return activeActor_; }
     void SetActiveActor(std::shared_ptr<ActorVO> actor);
     const std::shared_ptr<ScriptElementVO>& activeScriptElement() const { return activeScriptElement_; }
@@ -351,7 +353,8 @@ private:
 
     // adv_script.cpp
     /// A goal that was left goes on with what its current element is about: a correction with its question, and a
-    /// question with the line before it. What was answered before the game was closed comes back into its history.
+    /// question or a search with the line before it. What was answered before the game was closed comes back into its
+    /// history.
     void TakeUpThread();
     void RunNextElement();
     /// On the timer's next pass, if nothing of the goal runs then. Completed, it goes the way of a goal that was played;

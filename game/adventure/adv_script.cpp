@@ -2,7 +2,10 @@
 
 #include "game/adventure/actions/questions/script_action_input_base.h"
 #include "game/adventure/actions/questions/script_action_prompt_correction.h"
+#include "game/adventure/actions/script_action_follow.h"
 #include "game/adventure/actions/script_action_inventory.h"
+#include "game/adventure/actions/script_action_item_pickup_trigger.h"
+#include "game/adventure/actions/script_action_spawn_item.h"
 #include "game/adventure/adv_finite_controller.h"
 #include "game/adventure/adv_globals.h"
 #include "game/adventure/adv_model.h"
@@ -42,6 +45,11 @@ bool IsPlainLine(const ScriptElementVO& element) {
     return element.actionStr == ScriptActionPrompt::ActionKey && element.onCompleteActionExpr.empty();
 }
 
+/// It says who comes along to a search, or puts there what is looked for.
+bool PreparesSearch(const ScriptElementVO& element) {
+    return element.actionStr == ScriptActionFollow::ActionKey || element.actionStr == ScriptActionSpawnItem::ActionKey;
+}
+
 void SetIsCompletes(GoalVO& goal) {
     const auto done = size_t(goal.currentScriptElementIndex());
     for (size_t i = 0; i < goal.scriptElements.size(); ++i) goal.scriptElements[i]->SetIsComplete(i < done);
@@ -78,8 +86,10 @@ void AdvModel::TakeUpThread() {
         if (!elements[i]->actionIsInput() || elements[i]->actionData || !elements[i]->isValid()) continue;
         if (auto* question = dynamic_cast<ScriptActionInputBase*>(elements[i]->action().get())) question->Remember();
     }
-    if (IsQuestion(*elements[first])) {
+    const bool isSearch = elements[first]->actionStr == ScriptActionItemPickupTrigger::ActionKey;
+    if (isSearch || IsQuestion(*elements[first])) {
         size_t line = first;
+        while (isSearch && line > 0 && PreparesSearch(*elements[line - 1])) --line;
         while (line > 0 && IsPlainLine(*elements[line - 1]) && !elements[line - 1]->isValid()) --line;
         if (line > 0 && IsPlainLine(*elements[line - 1])) first = line - 1;
     }

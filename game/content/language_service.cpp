@@ -98,6 +98,10 @@ public:
         style_.width = float(width);
         style_.height = float(height);
         style_.maxLines = 0;
+        if (style_.overflow != engine::TextOverflow::ResizeHeight || label.MostHeight() <= 0) return;
+        // It will shrink once it is so high, and has longer lines then.
+        style_.overflow = engine::TextOverflow::Shrink;
+        style_.height = float(label.MostHeight());
     }
 
     bool IsBounded() const { return style_.overflow != engine::TextOverflow::Resize; }

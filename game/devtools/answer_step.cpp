@@ -118,6 +118,20 @@ void BuildSentence(Script& script, const Page& page, const ConversationUIParams&
     Tap(script, page->wordScrambleSubmitButton->object());
 }
 
+/// A list of words may go on to the side.
+void BringInReach(Script& script, const Object& word) {
+    constexpr int kMostDrags = 20;
+    for (int i = 0; i < kMostDrags && !Reach(word); ++i) {
+        const auto* list = word.GetAbove<engine::DropContainer>();
+        const auto middle = list ? Script::Shown(list->object()) : std::nullopt;
+        if (!middle) return;
+        const float side = word.Position().x > list->Get<engine::Widget>()->WorldCenter().x ? 1.0f : -1.0f;
+        const engine::Vec2 way{side * float(engine::Screen::Instance().Width()) / 5, 0};
+        script.Drag(*middle + way, *middle - way, 0.3);
+        script.Frames(30);
+    }
+}
+
 void Sort(Script& script, const Page& page, const ConversationUIParams& question, bool isRight) {
     const Speaker text{question};
     for (const auto& [title, words] : question.sortingAnswers) {
@@ -126,6 +140,7 @@ void Sort(Script& script, const Page& page, const ConversationUIParams& question
             const Object* tile = Reading(page->sortingAvailableTable->object(), text(*word));
             // It lies there since the last attempt.
             if (!tile) continue;
+            BringInReach(script, *tile);
             const auto from = Reach(*tile), to = Script::Shown(Find(page->sortingCategoryGrid->object(), title));
             if (!from || !to) throw Script::Error(engine::Format("\"{}\" can't be taken", text(*word)));
             script.Drag(*from, *to, 0.3);

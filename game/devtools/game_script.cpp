@@ -93,7 +93,9 @@ double Say(const std::string& path) {
 struct Wandering {
     double seconds = 0;
     unsigned seed = 1;
+    RestlessPlayer::Hands hands = RestlessPlayer::Hands::All;
     explicit Wandering(const std::string& arguments) {
+        if (arguments.ends_with(" keys")) hands = RestlessPlayer::Hands::Keys;
         if (std::sscanf(arguments.c_str(), "%lf %u", &seconds, &seed) < 1)
             throw engine::Script::Error("expected seconds");
     }
@@ -101,7 +103,7 @@ struct Wandering {
 
 void PlayRestlessly(engine::Script& script, const std::string& arguments) {
     const Wandering wandering(arguments);
-    RestlessPlayer(script, wandering.seed).Play(wandering.seconds);
+    RestlessPlayer(script, wandering.seed, wandering.hands).Play(wandering.seconds);
 }
 
 /// Wherever a player strays to, the way to the end stays open.
@@ -109,7 +111,7 @@ void Stray(engine::Script& script, const std::string& arguments) {
     const auto [activity, rest] = Divided(arguments);
     const Wandering wandering(rest);
     StartFromMap(script, activity);
-    RestlessPlayer player(script, wandering.seed);
+    RestlessPlayer player(script, wandering.seed, wandering.hands);
     player.Play(wandering.seconds);
     try {
         PlayHome(script, activity);

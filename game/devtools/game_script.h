@@ -22,6 +22,7 @@ namespace game {
 ///     launch adv_pond                        from the map, and writes how long it took until it could be played
 ///     restless 600 7                         seconds and a seed: plays at random, see `restless_player.h`
 ///     stray adv_pond 60 7                    launches it, plays at random, and must still find to its end and home
+///     stray adv_pond 60 7 keys               the same, at random by keys alone; `restless` knows the word, too
 ///
 /// The film of the first start is left out; `run set_var env.playIntro True` has it back.
 ///

@@ -10,6 +10,7 @@
 #include "engine/device/screen.h"
 #include "engine/scene/world.h"
 #include "engine/widgets/button.h"
+#include "engine/widgets/touch/key_focus.h"
 #include "engine/widgets/touch/touch_events.h"
 #include "game/core/modules/module_manager_service.h"
 #include "game/core/store/globals.h"
@@ -63,9 +64,8 @@ Vec2 RestlessPlayer::AnyPoint() {
 }
 
 void RestlessPlayer::Act() {
-    static constexpr Key kKeys[] = {Key::Escape, Key::Tab,  Key::Enter, Key::Space, Key::Left,
-                                    Key::Right,  Key::Down, Key::Up,    Key::W,     Key::Backspace};
     static constexpr std::pair<int, int> kSizes[] = {{1280, 720}, {960, 720}, {1600, 720}, {420, 860}, {1280, 800}};
+    if (hands_ == Hands::Keys) return PressKey();
     const double what = Chance();
     if (what < 0.7) {
         if (TapButton()) return;
@@ -74,11 +74,7 @@ void RestlessPlayer::Act() {
         Note(Format("drag {:.0f} {:.0f} {:.0f} {:.0f}", from.x, from.y, to.x, to.y));
         return script_.Drag(from, to, Chance());
     } else if (what < 0.88) {
-        const Key key = Any(kKeys, Chance());
-        Note(Format("key {}", int(key)));
-        Input::Instance().FeedKey(key, true);
-        script_.Frames(1 + int(Chance() * 20));
-        return Input::Instance().FeedKey(key, false);
+        return PressKey();
     } else if (what < 0.9) {
         Note("type");
         return Input::Instance().FeedText("Añ عرب!");
@@ -125,8 +121,19 @@ bool RestlessPlayer::TapButton() {
     return true;
 }
 
+void RestlessPlayer::PressKey() {
+    static constexpr Key kKeys[] = {Key::Escape, Key::Tab, Key::Enter, Key::Space, Key::Left, Key::Right,    Key::Down,
+                                    Key::Up,     Key::W,   Key::A,     Key::S,     Key::D,    Key::Backspace};
+    const Key key = Any(kKeys, Chance());
+    Note(Format("key {}", int(key)));
+    Input::Instance().FeedKey(key, true);
+    script_.Frames(1 + int(Chance() * Chance() * 120));
+    Input::Instance().FeedKey(key, false);
+}
+
 void RestlessPlayer::Watch() {
     const double now = Clock::Instance().SinceStart();
+    if (hands_ == Hands::Keys && (engine::KeyFocus::HasFocus() || engine::KeyFocus::IsSceneOpen())) answeredAt_ = now;
     if (!Globals::Instance().Get<bool>("runtime.loading"))
         loadingSince_ = -1;
     else if (loadingSince_ < 0)

@@ -93,14 +93,6 @@ public:
     const std::string& map() const { return map_; }
     void map(const std::string& name);
 
-    static constexpr auto Fields() {
-        using engine::Field;
-        return ListFields(Field("adventures", &MapModel::adventures_), Field("map", &MapModel::map_),
-                          Field("onFocusActions", &MapModel::onFocusActions_),
-                          Field("advanceCallback", &MapModel::advanceCallback_),
-                          Field("focusCallback", &MapModel::focusCallback_));
-    }
-
 private:
     using ShowPage = void (MapModel::*)(const std::string&, const Action&);
 

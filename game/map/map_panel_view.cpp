@@ -23,6 +23,11 @@ using engine::Bind;
 using engine::Log;
 using engine::Vec2;
 
+namespace {
+/// Seconds in which the model may still lead to the next place.
+constexpr float kBeforeWayOn = 1;
+}  // namespace
+
 void MapPanelView::init() {
     scrollView_ = object().GetBelow<engine::ScrollView>(true);
     if (const auto* elements = Get<MapPanelElements>())
@@ -149,12 +154,11 @@ AdventureButtonView* MapPanelView::Find(const std::string& adventure) const {
     return button ? button->Get() : nullptr;
 }
 
-Vec2 MapPanelView::CurrentOffset(const std::string& adventure) const {
-    const AdventureButtonView* button = Find(adventure);
+Vec2 MapPanelView::CurrentOffset(const engine::Object& thing) const {
     const engine::EventCamera* main = engine::EventCamera::Main();
     const engine::Camera* camera = main ? main->GetCamera() : nullptr;
-    if (!scrollView_ || !button || !camera) return {};
-    const engine::Vec3 point = camera->WorldToScreen(button->object().Position());
+    if (!camera) return {};
+    const engine::Vec3 point = camera->WorldToScreen(thing.Position());
     const engine::Rect screen = camera->PixelRect();
     const float x = (point.x - screen.x) / screen.width, y = (point.y - screen.y) / screen.height;
     return Vec2(x - 0.5f, 0) * (-2 * camera->Aspect()) + Vec2(0, y - 0.5f) * -2.0f;
@@ -162,11 +166,15 @@ Vec2 MapPanelView::CurrentOffset(const std::string& adventure) const {
 
 bool MapPanelView::IsInSight(const std::string& adventure) const {
     const AdventureButtonView* place = Find(adventure);
+    return place && place->button && IsInSight(*place->button);
+}
+
+bool MapPanelView::IsInSight(const engine::Widget& widget) {
     const engine::EventCamera* main = engine::EventCamera::Main();
     const engine::Camera* camera = main ? main->GetCamera() : nullptr;
-    if (!place || !place->button || !camera) return false;
+    if (!camera) return false;
     const engine::Rect screen = camera->PixelRect();
-    return std::ranges::all_of(place->button->Corners(), [&](const engine::Vec3& corner) {
+    return std::ranges::all_of(widget.Corners(), [&](const engine::Vec3& corner) {
         const engine::Vec3 point = camera->WorldToScreen(corner);
         return point.x >= screen.x && point.x <= screen.Right() && point.y >= screen.y && point.y <= screen.Top();
     });
@@ -179,40 +187,69 @@ void MapPanelView::MoveBy(float way) {
 }
 
 void MapPanelView::ForceCenter(const std::string& adventure) {
-    if (!Find(adventure) || !scrollView_) return;
-    center_ = adventure;
+    const AdventureButtonView* place = Find(adventure);
+    if (!place || !scrollView_) return;
+    Center(place->object());
+    wayOnIn_ = kBeforeWayOn;
+}
+
+void MapPanelView::Center(const engine::Object& thing) {
+    center_ = &thing;
     screen_ = engine::Screen::Instance().Version();
     // Behind an adventure it has no place on the screen: the first frame in sight moves it.
     isLaid_ = object().IsActive();
-    if (isLaid_) MoveBy(CurrentOffset(adventure).x);
+    if (isLaid_) MoveBy(CurrentOffset(thing).x);
 }
 
 void MapPanelView::CenterOn(const std::string& adventure) {
-    if (!Find(adventure) || !scrollView_) return;
-    tweening_ = true;
-    tweenTimer_ = tweenTime;
-    tweenFrom_ = currentPos_ = CurrentOffset(adventure);
-    tweenAdventure_ = adventure;
+    const AdventureButtonView* place = Find(adventure);
+    if (place && scrollView_) GlideTo(place->object());
 }
 
+void MapPanelView::GlideTo(const engine::Object& thing) {
+    scrollView_->Stop();
+    wayOnIn_ = 0;
+    tweening_ = true;
+    tweenTimer_ = tweenTime;
+    tweenFrom_ = currentPos_ = CurrentOffset(thing);
+    tweenTo_ = &thing;
+}
+
+void MapPanelView::Enabled() { wayOnIn_ = kBeforeWayOn; }
+
 void MapPanelView::Frame() {
+    if (!scrollView_) return;
     // In another window, the paper lies otherwise.
     if (paperFor_ != engine::Screen::Instance().Version()) FitPaper();
-    if (!isLaid_ || screen_ != engine::Screen::Instance().Version()) ForceCenter(center_);
-    if (!tweening_) return;
-    // A finger on the paper has the say.
-    if (!scrollView_ || scrollView_->IsDragged()) {
-        tweening_ = false;
-        return;
+    if (!isLaid_ || screen_ != engine::Screen::Instance().Version()) {
+        if (std::exchange(tweening_, false)) center_ = tweenTo_;
+        if (center_) Center(*center_);
     }
-    tweenTimer_ -= engine::Clock::Instance().Frame();
-    if (tweenTimer_ <= 0) {
+    // A finger on the paper has the say, and so has the focus of the keys.
+    if (scrollView_->IsMoving()) {
         tweening_ = false;
-        return ForceCenter(tweenAdventure_);
+        wayOnIn_ = 0;
+    }
+    if (tweening_) Glide();
+    if (wayOnIn_ > 0 && (wayOnIn_ -= engine::Clock::Instance().Frame()) <= 0) FindTheWayOn();
+}
+
+void MapPanelView::Glide() {
+    tweenTimer_ -= engine::Clock::Instance().Frame();
+    if (tweenTimer_ <= 0 || !tweenTo_) {
+        tweening_ = false;
+        if (tweenTo_) Center(*tweenTo_);
+        return;
     }
     const Vec2 position = tweenFrom_ * (1 - Eased(1 - tweenTimer_ / tweenTime));
     MoveBy((currentPos_ - position).x);
     currentPos_ = position;
+}
+
+void MapPanelView::FindTheWayOn() {
+    const auto* onward = scrollView_->object().GetBelow<MapOnwardView>();
+    const engine::Widget* call = onward && onward->IsCalling() && onward->go ? onward->go->Get<engine::Widget>() : nullptr;
+    if (call && !IsInSight(*call)) GlideTo(call->object());
 }
 
 void MapPanelView::OnTransition(const std::shared_ptr<Array<std::string>>& ids) {

@@ -7,7 +7,8 @@
 namespace game {
 
 /// A page of the map: lays the activities of the player's skill level on the places of its paths, calls the player to
-/// the next one of each, and moves to the place that the map's model asks for.
+/// the next one of each, and moves to the place that the map's model asks for. When the player is back, or was brought to
+/// a place at once, it goes on to the call to the next page if that isn't in sight.
 class MapPanelView : public BaseMenuView {
 public:
     using Ids = List<std::string>;
@@ -25,6 +26,7 @@ public:
     void ShowTransition(const std::string& from, const std::string& to);
     /// Whether the whole button of an activity's place is on the screen.
     bool IsInSight(const std::string& adventure) const;
+    static bool IsInSight(const engine::Widget& widget);
 
     /// Seconds that `CenterOn` takes.
     float tweenTime = 1;
@@ -33,6 +35,7 @@ public:
 
 protected:
     void Start() override;
+    void Enabled() override;
     void Frame() override;
 
 private:
@@ -48,9 +51,13 @@ private:
     void SetButtons(const List<Ids>& adventures, const std::string& rootAdventure);
     void Register(AdventureButtonView& button, const std::string& adventure);
     AdventureButtonView* Find(const std::string& adventure) const;
-    /// The way that brings a place to the screen's middle, in the world.
-    engine::Vec2 CurrentOffset(const std::string& adventure) const;
+    /// The way that brings a thing on the paper to the screen's middle, in the world.
+    engine::Vec2 CurrentOffset(const engine::Object& thing) const;
     void MoveBy(float way);
+    void Center(const engine::Object& thing);
+    void GlideTo(const engine::Object& thing);
+    void Glide();
+    void FindTheWayOn();
     void OnTransition(const std::shared_ptr<Array<std::string>>& ids);
 
     Button root_;
@@ -59,8 +66,8 @@ private:
     Dictionary<std::string, Button> buttonMap_;
     engine::Ref<engine::ScrollView> scrollView_;
 
-    /// The place that was brought to the middle last, and for which screen.
-    std::string center_;
+    /// What was brought to the middle last, and for which screen.
+    engine::Ref<const engine::Object> center_;
     uint32_t screen_ = 0;
     uint32_t paperFor_ = 0;
     bool isLaid_ = true;
@@ -68,7 +75,9 @@ private:
     bool tweening_ = false;
     float tweenTimer_ = 0;
     engine::Vec2 tweenFrom_, currentPos_;
-    std::string tweenAdventure_;
+    engine::Ref<const engine::Object> tweenTo_;
+    /// Seconds until it looks for the way on; 0 when it doesn't.
+    float wayOnIn_ = 0;
 };
 
 }  // namespace game

@@ -19,8 +19,6 @@ public:
     bool Contains(std::string_view id) const override { return buttons.contains(id); }
     void Clear() override { buttons.clear(); }
 
-    static constexpr auto Fields() { return ListFields(engine::Field("buttons", &WidgetService::buttons)); }
-
 private:
     std::map<std::string, Widget, std::less<>> buttons;
 };

@@ -66,31 +66,41 @@ bool ScrollView::Fits() const {
     return over.x < kStill && over.y < kStill;
 }
 
-void ScrollView::MoveBy(Vec2 way) {
+void ScrollView::Shift(Vec2 way) {
     const Object& moved = object();
     object().SetLocalPosition(moved.LocalPosition() + moved.LocalRotation() * (moved.LocalScale() * Vec3(way)));
     // A panel with an area of its own looks there anyway.
     if (Panel* panel = Get<Panel>(); panel && !panel->area) panel->clipOffset -= way;
 }
 
+void ScrollView::MoveBy(Vec2 way) {
+    isScrolled_ = true;
+    Shift(way);
+}
+
 void ScrollView::MoveByInWorld(Vec3 way) { MoveBy(object().World().Inverse().Direction(way).XY()); }
 
 void ScrollView::ResetPosition() {
     Stop();
-    MoveBy(-Offset());
+    isScrolled_ = false;
+    Shift(-Offset());
     UpdateScrollBars();
     RememberPlace();
 }
 
 void ScrollView::UpdatePosition() {
     Stop();
-    MoveBy(WayBack());
+    Shift(WayBack());
     UpdateScrollBars();
     RememberPlace();
 }
 
 void ScrollView::TakeLayout() {
-    if (!IsMoving()) UpdatePosition();
+    if (IsMoving()) return;
+    const Rect content = Content();
+    if (!isScrolled_ || (content.width <= 0 && content.height <= 0)) return ResetPosition();
+    KeepPlace();
+    UpdatePosition();
 }
 
 void ScrollView::MoveTo(Vec2 offset, float strength) {
@@ -164,16 +174,24 @@ void ScrollView::Turn(float steps) {
 
 // Motion
 
-void ScrollView::RememberPlace() {
+ScrollView::Corners ScrollView::Window() const {
     const Rect view = View();
-    size_ = {view.width, view.height};
+    const Object& moved = object();
+    const Matrix place = Matrix::Place(moved.LocalPosition(), moved.LocalRotation(), moved.LocalScale());
+    return {place.Point({view.x, view.y, 0}).XY(), place.Point({view.Right(), view.Top(), 0}).XY()};
+}
+
+void ScrollView::RememberPlace() {
+    window_ = Window();
     offset_ = Offset();
 }
 
 void ScrollView::KeepPlace() {
-    const Rect view = View();
-    if (size_.x > 0 && (size_ - Vec2{view.width, view.height}).Length() > kStill && !IsMoving()) {
-        MoveBy(offset_ - Offset());
+    constexpr float kSame = 0.1f;
+    const Corners now = Window();
+    const auto isAt = [&](size_t corner) { return (now[corner] - (*window_)[corner]).Length() < kSame; };
+    if (window_ && !(isAt(0) && isAt(1)) && !IsMoving()) {
+        Shift(offset_ - Offset());
         UpdatePosition();
     }
     RememberPlace();
@@ -272,7 +290,8 @@ void DragScroll::OnScroll(float steps) {
 }
 
 TouchTarget::KeyUse DragScroll::UseOfKeys() const {
-    if (!view || view->movement == Scrolling::Horizontal || view->Fits()) return KeyUse::None;
+    if (!view || view->movement == Scrolling::Horizontal || object().IsBelow(view->object()) || view->Fits())
+        return KeyUse::None;
     const auto targets = view->object().GetAllBelow<TouchTarget>();
     const bool hasButtons =
         std::ranges::any_of(targets, [](const TouchTarget* target) { return target->UseOfKeys() != KeyUse::None; });

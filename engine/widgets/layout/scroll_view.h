@@ -31,7 +31,8 @@ public:
     void ResetPosition();
     /// Back within its bounds, at once: for content that has changed.
     void UpdatePosition();
-    /// Something below it was laid out: at rest, it keeps within its new bounds.
+    /// Something below it was laid out: at rest, it keeps within its new bounds. One that was empty, or that nobody has
+    /// scrolled, lies at its beginning.
     void TakeLayout();
     /// Happens by itself in each frame and after each layout below.
     void UpdateScrollBars();
@@ -84,7 +85,11 @@ private:
     Vec2 Allowed(Vec2 way) const;
     /// From where it would be after `way` to the nearest place within the bounds.
     Vec2 WayBack(Vec2 way = {}) const;
-    /// What was seen stays in sight when the view gets another size.
+    void Shift(Vec2 way);
+    /// The panel's lower left and upper right corner below the parent, where scrolling leaves them.
+    using Corners = std::array<Vec2, 2>;
+    Corners Window() const;
+    /// What was seen stays in sight when the view gets another size or place.
     void KeepPlace();
     void RememberPlace();
     void Slide(float seconds);
@@ -93,7 +98,11 @@ private:
     void OnBar();
 
     Motion motion_ = Motion::None;
-    Vec2 size_, offset_;
+    // As they were last seen.
+    std::optional<Corners> window_;
+    Vec2 offset_;
+    /// Away from its beginning, by whomever.
+    bool isScrolled_ = false;
     Vec2 speed_;
     Vec2 dragged_;
     Vec2 target_;
@@ -102,8 +111,8 @@ private:
     bool updatingBars_ = false;
 };
 
-/// Hands the drags of its object to a scroll view that isn't above it, such as those on the ground behind a list. The
-/// keys up and down scroll one that holds nothing to press; others come along with the focus.
+/// Hands the drags of its object to a scroll view, such as those on the ground behind a list. There the keys up and down
+/// scroll one that holds nothing to press; others come along with the focus.
 class DragScroll : public Component, public TouchTarget {
 public:
     /// None takes the nearest one above.

@@ -1,5 +1,6 @@
 #include "engine/widgets/layout/upright.h"
 
+#include "engine/widgets/tween.h"
 #include "engine/widgets/ui_root.h"
 
 namespace engine {
@@ -8,7 +9,9 @@ void Upright::Fit() {
     const UiRoot* screen = object().GetAbove<UiRoot>();
     if (!screen || std::exchange(isOn_, screen->IsUpright()) == screen->IsUpright()) return;
     Object& self = object();
-    if (isOn_) ownPlace = self.LocalPosition();
+    // One that is still coming in belongs where it will be.
+    const auto* entrance = Get<TweenPosition>();
+    if (isOn_) ownPlace = entrance ? entrance->to : self.LocalPosition();
     if (Widget* widget = Get<Widget>()) SwapShape(*widget);
     const float larger = isOn_ ? scale : 1 / scale;
     self.SetLocalPosition(isOn_ ? self.LocalPosition() + Vec3(move) : ownPlace);

@@ -6,8 +6,8 @@
 #include "engine/scene/world.h"
 #include "engine/widgets/button.h"
 #include "engine/widgets/input_field.h"
-#include "engine/widgets/layout/layout.h"
 #include "engine/widgets/layout/scroll_view.h"
+#include "engine/widgets/layout/table.h"
 #include "engine/widgets/layout/wheel.h"
 #include "engine/widgets/panel.h"
 #include "engine/widgets/touch/event_camera.h"
@@ -63,15 +63,21 @@ Rect PlaceOf(const Object& thing) {
 /// The list that it lies in; none when it lies in none.
 ScrollView* ListOf(const Object& thing) { return thing.Parent() ? thing.Parent()->GetAbove<ScrollView>() : nullptr; }
 
-/// The same where its things stand in lines, such as words, and not here and there as on a map.
+/// The same where its things follow each other in lines, such as words, and not in columns or as on a map.
 ScrollView* LinesOf(const Object& thing) {
-    return thing.Parent() && thing.Parent()->Get<Layout>() ? ListOf(thing) : nullptr;
+    return thing.Parent() && thing.Parent()->Get<Table>() ? ListOf(thing) : nullptr;
 }
 
 /// The part of the screen that a list shows its things in.
 Rect WindowOf(const ScrollView& list) {
     const Panel* view = list.Get<Panel>();
     return view ? OnScreen(view->object(), view->LocalRect()) : Rect{};
+}
+
+/// Others, such as a map, end with the screen.
+bool HasWindow(const ScrollView& list) {
+    const Panel* view = list.Get<Panel>();
+    return view && view->clips;
 }
 
 enum class Reach { Free, Waits, Covered };
@@ -90,9 +96,8 @@ Reach ReachOf(const Object& thing) {
     const ScrollView* list = ListOf(thing);
     const Panel* view = list ? list->Get<Panel>() : nullptr;
     if (!view) return Reach::Covered;
-    // One that hides nothing, such as a map, ends with the screen.
     const Screen& screen = Screen::Instance();
-    const Rect window = view->clips ? WindowOf(*list) : Rect{0, 0, float(screen.Width()), float(screen.Height())};
+    const Rect window = HasWindow(*list) ? WindowOf(*list) : Rect{0, 0, float(screen.Width()), float(screen.Height())};
     if (window.Contains(PlaceOf(thing).Center())) return Reach::Covered;
     const auto inList = TouchEvents::Instance().At(window.Center());
     if (!inList) return Reach::Free;
@@ -102,6 +107,20 @@ Reach ReachOf(const Object& thing) {
     const bool isOnPage = inList->object->IsBelow(view->object()) || inList->object.Get() == &view->object() ||
                           (ground && inList->object->GetAbove<Panel>() == ground);
     return isOnPage ? Reach::Free : Reach::Covered;
+}
+
+bool IsGround(const Rect& place) {
+    const Screen& screen = Screen::Instance();
+    return place.width > kGround * float(screen.Width()) && place.height > kGround * float(screen.Height());
+}
+
+/// The same for what closes a page: its ground can be touched beside the page, which may lie over the ground's middle.
+bool CanClose(const Object& thing) {
+    if (ReachOf(thing) == Reach::Free) return true;
+    const Rect place = PlaceOf(thing);
+    const auto hit = TouchEvents::Instance().At(place.Center());
+    const Panel* page = thing.GetAbove<Panel>();
+    return thing.IsActive() && IsGround(place) && hit && hit->object && page && hit->object->IsBelow(page->object());
 }
 
 struct Place {
@@ -132,12 +151,11 @@ std::vector<Object*> Things(bool rightToLeft) {
         std::vector<Place> places;
     };
     std::vector<Block> blocks;
-    const Vec2 screen{float(Screen::Instance().Width()), float(Screen::Instance().Height())};
     for (const TouchArea* area : TouchEvents::Instance().Areas()) {
         Object& thing = area->object();
         if (UseOfKeys(thing) == TouchTarget::KeyUse::None) continue;
         const Rect place = PlaceOf(thing);
-        if (place.width > kGround * screen.x && place.height > kGround * screen.y) continue;
+        if (IsGround(place)) continue;
         if (ReachOf(thing) != Reach::Free) continue;
         const ScrollView* list = ListOf(thing);
         auto block = list ? std::ranges::find(blocks, list, &Block::list) : blocks.end();
@@ -193,30 +211,83 @@ bool HasStart() {
     return FindStart([](const FocusStart&) { return true; }) != nullptr;
 }
 
-/// How far to the side of a point it stands, for the keys up and down. The lines of a list stand below each other,
-/// however short they are: the way within one only tells which of its things is nearest.
-float Aside(const Object& thing, Vec2 from) {
-    constexpr float kWithinLine = 0.01f;
-    const float way = std::abs(PlaceOf(thing).Center().x - from.x);
-    const ScrollView* list = LinesOf(thing);
-    if (!list) return way;
-    const Rect window = WindowOf(*list);
-    return std::max({window.x - from.x, from.x - window.Right(), 0.0f}) + kWithinLine * way;
+/// As if the key led to the right: one rule does for all four.
+Rect Turned(const Rect& rect, Key key) {
+    switch (key) {
+        case Key::Left: return {-rect.Right(), rect.y, rect.width, rect.height};
+        case Key::Up: return {rect.y, rect.x, rect.height, rect.width};
+        case Key::Down: return {-rect.Top(), rect.x, rect.height, rect.width};
+        default: return rect;
+    }
 }
 
-/// How far it is to a thing to the side. What stands in the same line comes before all else, and from there one gets to
-/// what stands beside the whole list, not to another line.
-float WayAside(const Object& thing, const Object& from, float row) {
-    constexpr float kWithinLine = 0.001f;
-    const Vec2 way = PlaceOf(thing).Center() - PlaceOf(from).Center();
-    const float across = std::abs(way.y);
-    if (across <= row && thing.Parent() == from.Parent()) return kWithinLine * std::abs(way.x);
-    if (const ScrollView* list = LinesOf(from)) {
-        const Rect window = WindowOf(*list);
-        const float y = PlaceOf(thing).Center().y;
-        if (LinesOf(thing) == list || y < window.y || y > window.Top()) return INFINITY;
+/// How one thing stands to another, as if the key led to the right.
+struct Way {
+    Way(const Rect& from, const Rect& to)
+        : ahead(to.x - from.Right()),
+          aside(std::max({to.y - from.Top(), from.y - to.Top(), 0.0f})),
+          middles(to.Center() - from.Center()) {}
+
+    /// What overlaps, and what is only partly beside, is where most of the way leads. Whatever is lower stands below.
+    bool LeadsThere(bool isSideways) const {
+        constexpr float kTouching = 4;
+        const bool isMostly = middles.x > std::abs(middles.y);
+        return ahead > -kTouching ? aside == 0 || !isSideways || isMostly : aside == 0 && isMostly;
     }
-    return std::abs(way.x) + 2 * across;
+    float Length() const {
+        constexpr float kAside = 4, kOffMiddle = 0.5f;
+        return std::max(ahead, 0.0f) + kAside * aside + kOffMiddle * std::abs(middles.y);
+    }
+
+    float ahead, aside;
+    Vec2 middles;
+};
+
+/// What stands nearest in an arrow key's direction, whatever it belongs to; none where nothing does.
+Object* Nearest(const Object& from, Key key, const std::vector<Object*>& things) {
+    const bool isSideways = key == Key::Left || key == Key::Right;
+    const Rect start = PlaceOf(from), here = Turned(start, key);
+    const ScrollView* list = ListOf(from);
+    Object* nearest = nullptr;
+    bool isInList = false;
+    float least = INFINITY;
+    for (Object* thing : things) {
+        if (thing == &from) continue;
+        const ScrollView* other = ListOf(*thing);
+        Rect place = PlaceOf(*thing);
+        if (other && other != list && HasWindow(*other)) {
+            // Beside a list that goes on out of sight is what it shows, and not below it.
+            const Rect window = WindowOf(*other);
+            if (!window.Contains(place.Center()) || !Way(here, Turned(window, key)).LeadsThere(isSideways)) continue;
+        }
+        // Lines stand below each other, however short they are: where a word stands in one only tells which is nearest.
+        float inLine = 0;
+        if (const ScrollView* lines = isSideways ? nullptr : LinesOf(*thing)) {
+            constexpr float kInLine = 0.01f;
+            inLine = kInLine * std::abs(place.Center().x - start.Center().x);
+            const Rect window = WindowOf(*lines);
+            place = {window.x, place.y, window.width, place.height};
+        }
+        const Way way(here, Turned(place, key));
+        if (!way.LeadsThere(isSideways)) continue;
+        // From the end of a row one doesn't get to another one.
+        const bool isInRow = way.aside == 0;
+        if (isSideways && !isInRow && thing->Parent() == from.Parent() && thing->Parent()->Get<Layout>()) continue;
+        // What comes next in a list may be out of sight, and lies before what stands below the list.
+        const bool isNext = isInRow && list && list == other && HasWindow(*list);
+        const float length = way.Length() + inLine;
+        if (isInList > isNext || (isInList == isNext && length >= least)) continue;
+        isInList = isNext;
+        least = length;
+        nearest = thing;
+    }
+    return nearest;
+}
+
+/// The player goes about, or did before a page came.
+bool HasScene() {
+    const Object* scene = TouchEvents::Instance().fallback.Get();
+    return scene && UseOfKeys(*scene) != TouchTarget::KeyUse::None;
 }
 
 /// What is done with all things of a list, if it is there.
@@ -262,8 +333,7 @@ bool KeyFocus::HasFocus() {
 }
 
 bool KeyFocus::IsSceneOpen() {
-    const Object* scene = TouchEvents::Instance().fallback.Get();
-    if (!scene || UseOfKeys(*scene) == TouchTarget::KeyUse::None) return false;
+    if (!HasScene()) return false;
     const Vec2 screen{float(Screen::Instance().Width()), float(Screen::Instance().Height())};
     // Buttons leave room between them, a page doesn't.
     for (const float x : {0.25f, 0.5f, 0.75f})
@@ -326,22 +396,7 @@ void KeyFocus::Move(Key key) {
     }
     const bool isSideways = key == Key::Left || key == Key::Right;
     if (isSideways ? bool(focused->Get<Slider>()) : focused->Get<WheelGround>() || IsScrolled(*focused)) return;
-    const float sign = key == Key::Right || key == Key::Up ? 1.0f : -1.0f;
-    const Rect here = PlaceOf(*focused);
-    const Vec2 from = here.Center();
-    const float row = kRow * float(Screen::Instance().Height());
-    Object* nearest = nullptr;
-    float least = INFINITY;
-    for (Object* thing : things) {
-        const Vec2 way = PlaceOf(*thing).Center() - from;
-        const float along = (isSideways ? way.x : way.y) * sign;
-        const float distance = isSideways ? WayAside(*thing, *focused, row) : along + 2 * Aside(*thing, from);
-        // What stands above or below isn't beside.
-        const float leastWay = !isSideways ? row : std::abs(way.y) > row ? here.width / 2 : 1;
-        if (along <= leastWay || distance >= least) continue;
-        least = distance;
-        nearest = thing;
-    }
+    Object* nearest = Nearest(*focused, key, things);
     // Below the last line of words nobody wants to clear them first.
     if (nearest && key == Key::Down && LinesOf(*focused) && !LinesOf(*nearest))
         if (Object* end = EndOf(things)) nearest = end;
@@ -382,13 +437,14 @@ void KeyFocus::Keep() {
     if (std::exchange(screen_, screen) != screen) resizedAt_ = now;
     if (focused && focused->IsActive() && now < resizedAt_ + kResizeSeconds) return;
     // What a press has brought has the focus, also beside what was pressed.
-    if (focused && isShown_ && now > pressedAt_ && now < pressedAt_ + kAnswerSeconds) {
+    if (focused && isShown_ && now >= pressedAt_ && now < pressedAt_ + kAnswerSeconds) {
         const Panel* here = focused->GetAbove<Panel>();
         Object* answer = FindStart([&](const FocusStart& start) {
-            return start.Since() > pressedAt_ && start.object().GetAbove<Panel>() != here;
+            return start.Since() >= pressedAt_ && start.object().GetAbove<Panel>() != here;
         });
         if (answer) {
             pressedAt_ = INFINITY;
+            Cover(*focused, *answer);
             return Choose(answer);
         }
     }
@@ -408,19 +464,41 @@ void KeyFocus::Keep() {
     }
     const std::vector<Object*> things = Things(rightToLeft);
     if (things.empty()) return;
-    while (!covered_.empty()) {
-        const Ref<Object> before = covered_.back();
-        if (before && !Has(things, before.Get())) break;
-        covered_.pop_back();
-        if (before) return Choose(before.Get());
+    if (Object* before = reach == Reach::Covered ? TakeBack(things) : nullptr) {
+        isWaiting_ = false;
+        return Choose(before);
     }
-    if (focused && !isWaiting_) covered_.emplace_back(focused);
     Object* first = First(things);
+    if (focused && !isWaiting_) Cover(*focused, *first);
     const bool isGone = !focused || !focused->IsActive() || focused->IsDoomed();
     const Panel* panel = first->GetAbove<Panel>();
     Choose(first);
     isWaiting_ = !IsStart(*first);
     isStandIn_ = isWaiting_ && isGone && (!panel || panel->GetBand() <= Band::Hud);
+}
+
+void KeyFocus::Cover(Object& thing, const Object& by) {
+    const Panel* panel = by.GetAbove<Panel>();
+    covered_.push_back({thing, panel && panel->GetBand() >= Band::Menus, Clock::Instance().SinceStart()});
+}
+
+Object* KeyFocus::TakeBack(const std::vector<Object*>& things) {
+    // Where people talk, what is gone may have been said, and then the talk goes on with what begins next.
+    const auto goesOn = [&](double since) {
+        return HasScene() || FindStart([&](const FocusStart& start) { return start.Since() > since; });
+    };
+    for (size_t i = covered_.size(); i-- > 0;) {
+        const Covered& covered = covered_[i];
+        Object* thing = covered.thing.Get();
+        if (thing && Has(things, thing)) {
+            if (!covered.isUnderPage && goesOn(covered.since)) return nullptr;
+            covered_.resize(i);
+            return thing;
+        }
+        // A menu closes as it opens a page.
+        if (!covered.isUnderPage) return nullptr;
+    }
+    return nullptr;
 }
 
 void KeyFocus::ShowFrame() {
@@ -493,7 +571,7 @@ Button* BackKey::Answering() {
     const std::vector<BackKey*>& all = Single<BackKeys>().all;
     for (size_t i = all.size(); i-- > 0;) {
         Button* button = all[i]->Get<Button>();
-        if (button && button->IsEnabled() && ReachOf(button->object()) == Reach::Free) return button;
+        if (button && button->IsEnabled() && CanClose(button->object())) return button;
     }
     return nullptr;
 }

@@ -44,7 +44,18 @@ private:
     /// Follows pages that open and close.
     void Keep();
     void Choose(Object* thing);
+    void Cover(Object& thing, const Object& by);
+    /// What was in focus before that which has gone now; none when nothing leads back.
+    Object* TakeBack(const std::vector<Object*>& things);
     void ShowFrame();
+
+    struct Covered {
+        Ref<Object> thing;
+        /// By a page, not by what a talk brings.
+        bool isUnderPage;
+        /// In seconds since the start.
+        double since;
+    };
 
     bool isShown_ = false;
     /// The focus came by itself where no page begins; the next beginning that shows up has it.
@@ -54,8 +65,8 @@ private:
     /// Went down for the scene; held on, it repeats itself.
     Key forScene_ = Key::None;
     Ref<Object> lastSelected_;
-    /// What was in focus before pages came over it, the last one last.
-    std::vector<Ref<Object>> covered_;
+    /// What was in focus before something else took it, the last one last.
+    std::vector<Covered> covered_;
     Ref<Object> pressed_;
     /// Seconds since the start, until another key goes down or what it brought has the focus.
     double pressedAt_ = INFINITY;

@@ -13,8 +13,10 @@ namespace game {
 using engine::Bind;
 
 bool ScriptActionItemPickupTrigger::IsSearchOn() {
-    const auto& element = AdvModel::Instance().activeScriptElement();
-    return element && element->actionStr == ActionKey;
+    // A goal that was left still has its last step.
+    const AdvModel& model = AdvModel::Instance();
+    const auto& element = model.activeScriptElement();
+    return model.activeGoal() && element && element->actionStr == ActionKey;
 }
 
 bool ScriptActionItemPickupTrigger::Execute() {

@@ -9,6 +9,8 @@ using engine::Key;
 
 namespace {
 bool IsHeld(Key key) { return engine::Input::Instance().IsHeld(key); }
+/// On every keyboard the four that go lie together.
+bool IsHeldAt(Key place) { return engine::Input::Instance().IsHeldAt(place); }
 /// The arrows may be leading from button to button.
 bool IsTurnHeld(Key key) { return IsHeld(key) && !engine::KeyFocus::HasFocus(); }
 /// 1, -1, or 0 for both and none.
@@ -23,15 +25,17 @@ void KeyboardController::Start() {
     moverContext_ = contexts.movementContext;
 }
 
-bool KeyboardController::IsGoing() { return IsHeld(Key::W) || IsHeld(Key::S) || IsHeld(Key::A) || IsHeld(Key::D); }
+bool KeyboardController::IsGoing() {
+    return IsHeldAt(Key::W) || IsHeldAt(Key::S) || IsHeldAt(Key::A) || IsHeldAt(Key::D);
+}
 bool KeyboardController::IsRunning() { return IsHeld(Key::Shift); }
 
 engine::Vec3 KeyboardController::Velocity() const {
     const float speed = IsRunning() ? runSpeed : walkSpeed;
-    if (IsHeld(Key::D)) return object().Right() * speed;
-    if (IsHeld(Key::A)) return object().Right() * -speed;
-    if (IsHeld(Key::S)) return object().Forward() * -speed;
-    return IsHeld(Key::W) ? object().Forward() * speed : engine::Vec3();
+    if (IsHeldAt(Key::D)) return object().Right() * speed;
+    if (IsHeldAt(Key::A)) return object().Right() * -speed;
+    if (IsHeldAt(Key::S)) return object().Forward() * -speed;
+    return IsHeldAt(Key::W) ? object().Forward() * speed : engine::Vec3();
 }
 
 void KeyboardController::MoveBody() {
@@ -43,8 +47,8 @@ void KeyboardController::MoveBody() {
 }
 
 void KeyboardController::Animate(float speed, float turn) {
-    animatorContext_->moveY = speed * Way(IsHeld(Key::W), IsHeld(Key::S));
-    animatorContext_->moveX = speed * Way(IsHeld(Key::D), IsHeld(Key::A));
+    animatorContext_->moveY = speed * Way(IsHeldAt(Key::W), IsHeldAt(Key::S));
+    animatorContext_->moveX = speed * Way(IsHeldAt(Key::D), IsHeldAt(Key::A));
     animatorContext_->spin = turn * Way(IsTurnHeld(Key::Right), IsTurnHeld(Key::Left));
 }
 

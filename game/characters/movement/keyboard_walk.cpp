@@ -2,12 +2,15 @@
 
 #include "engine/core/clock.h"
 #include "engine/navigation/navigation.h"
+#include "engine/physics/physics.h"
 #include "engine/scene/world.h"
 #include "engine/widgets/touch/key_focus.h"
 #include "game/adventure/adv_model.h"
 #include "game/characters/actor_view.h"
 #include "game/characters/movement/keyboard_controllers.h"
+#include "game/core/store/text_ids.h"
 #include "game/presentation/cameras/rigs/orbital_cam.h"
+#include "game/presentation/displays/hint_view.h"
 #include "game/presentation/displays/place/goal_indicator_view.h"
 
 namespace game {
@@ -19,8 +22,12 @@ namespace {
 
 /// Degrees a second.
 constexpr float kTurn = 540;
-/// So near to below a mark, in metres, and so straight at it, in degrees, one comes to talk.
+/// So near to somebody, in metres, and so straight at them, in degrees, one comes to talk.
 constexpr float kThere = 2, kStraight = 40;
+/// Who stands higher or lower than this, in metres, is on another floor.
+constexpr float kStep = 1;
+/// One walks into what is so near ahead, in metres, at this height.
+constexpr float kTouching = 0.6f, kChest = 1;
 
 /// Seconds, and metres from the ground for ways.
 constexpr float kForesight = 0.15f, kBeside = 0.05f, kOffGround = 1.5f;
@@ -31,17 +38,7 @@ Vec3 Across(Vec3 way) { return {way.x, 0, way.z}; }
 bool IsPressedAnew() {
     const auto& input = engine::Input::Instance();
     return std::ranges::any_of(std::array{Key::W, Key::A, Key::S, Key::D},
-                               [&](Key key) { return input.WentDown(key); });
-}
-
-/// The mark of the talk to do now; none while that is played, and in a search.
-GoalIndicatorView* MarkToDo() {
-    const AdvModel& model = AdvModel::Instance();
-    const auto& goal = model.currentGoal;
-    if (!goal || goal == model.activeGoal() || !model.showGoalIndicators()) return nullptr;
-    for (GoalIndicatorView* mark : engine::World::Instance().FindAll<GoalIndicatorView>())
-        if (mark->IsPresent() && mark->anchor) return mark;
-    return nullptr;
+                               [&](Key key) { return input.WentDownAt(key); });
 }
 
 }  // namespace
@@ -65,7 +62,10 @@ void KeyboardWalk::Frame() {
 
 void KeyboardWalk::Begin() {
     // Who looks for words stands still, as after a tap.
-    if (Globals::Instance().Get<bool>("runtime.touchtag.enabled")) return;
+    if (Globals::Instance().Get<bool>("runtime.touchtag.enabled")) {
+        if (IsPressedAnew()) HintView::Show(TextIds::tagsEnd);
+        return;
+    }
     AdvModel::Instance().MoveTo({.actorID = view_->actorID, .position = object().Position(), .ignoreDirection = true});
     if (view_->moveCMD() != ActorView::MoveCMD::MOVE) return;
     view_->Lead(*keys_);
@@ -73,10 +73,18 @@ void KeyboardWalk::Begin() {
 }
 
 void KeyboardWalk::GoOn() {
-    if (const auto actor = AdvModel::Instance().getActorByID(view_->actorID)) actor->moveTarget = object().Position();
+    if (const auto actor = AdvModel::Instance().getActorByID(view_->actorID)) actor->moveTarget = Target();
     StayOnWays();
     FaceAhead();
     MeetCaller();
+}
+
+Vec3 KeyboardWalk::Target() const {
+    const Vec3 place = object().Position();
+    const auto met =
+        engine::Physics::Instance().Raycast({place + Vec3::Up() * kChest, keys_->Velocity()}, kTouching,
+                                            engine::Physics::kDefaultMask, engine::Physics::Triggers::Ignore);
+    return met ? met->point : place;
 }
 
 void KeyboardWalk::StayOnWays() {
@@ -105,11 +113,15 @@ void KeyboardWalk::FaceAhead() {
 }
 
 void KeyboardWalk::MeetCaller() {
-    const bool goesAhead = engine::Input::Instance().IsHeld(Key::W) && !heading_;
-    GoalIndicatorView* mark = goesAhead ? MarkToDo() : nullptr;
-    if (!mark) return;
-    const Vec3 way = Across(mark->anchor->Position() - object().Position());
-    if (way.Length() < kThere && AngleBetween(way, object().Forward()) < kStraight) mark->onClick();
+    if (!engine::Input::Instance().IsHeldAt(Key::W) || heading_) return;
+    for (const ActorView* person : engine::World::Instance().FindAll<ActorView>()) {
+        const Vec3 place = person->object().Position(), way = place - object().Position();
+        if (person == view_.Get() || std::abs(way.y) > kStep || Across(way).Length() > kThere ||
+            AngleBetween(Across(way), object().Forward()) > kStraight)
+            continue;
+        GoalIndicatorView* mark = GoalIndicatorView::Of(*person);
+        if (mark && mark->IsPresent() && mark->StandsOver(place)) return mark->onClick();
+    }
 }
 
 }  // namespace game

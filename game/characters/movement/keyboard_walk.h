@@ -20,11 +20,13 @@ protected:
 private:
     void Begin();
     void GoOn();
+    /// The player's own place, or what they walk into: doors, for example, are meant.
+    engine::Vec3 Target() const;
     /// Keys lead only where a tap would: not into a pond, nor off a roof.
     void StayOnWays();
     /// The player goes where they look, also while they turn the view, not where the body happens to face.
     void FaceAhead();
-    /// Whoever walks up to who calls them talks to them, as after a tap on the mark.
+    /// Whoever walks up to who calls them there talks to them, as after a tap.
     void MeetCaller();
 
     engine::Ref<ActorView> view_;

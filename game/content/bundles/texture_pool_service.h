@@ -2,7 +2,6 @@
 
 #include <unordered_map>
 
-#include "engine/core/fields.h"
 #include "game/core/i_texture_pool.h"
 
 namespace game {
@@ -20,11 +19,6 @@ public:
     void Release(const TexturePtr& texture) override;
 
     static std::string CleanPath(const std::string& path);
-
-    static constexpr auto Fields() {
-        return ListFields(engine::Field("byPath", &TexturePoolService::byPath_),
-                          engine::Field("uses", &TexturePoolService::uses_));
-    }
 
 private:
     TexturePtr UseAgain(const std::string& clean);

@@ -132,6 +132,11 @@ List<LogVO> QRTLog::getLogs() const {
     return {log_.begin(), log_.end()};
 }
 
+int64_t QRTLog::SizeIn(engine::HeldSize& held) const {
+    const std::lock_guard lock(mutex_);
+    return held.Of(log_);
+}
+
 void QRTLog::ShowFatalMessageToUser(const std::string& message, const std::string& trace,
                                     const IAnalyticsService::Parameters& data, const std::source_location& place) {
     Log::Error("Fatal message! - {}", message);

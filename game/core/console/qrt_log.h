@@ -8,6 +8,10 @@
 #include "game/core/console/log_vo.h"
 #include "game/core/i_analytics_service.h"
 
+namespace engine {
+class HeldSize;
+}
+
 namespace game {
 
 /// Events of the shared dispatcher, without payload.
@@ -46,6 +50,7 @@ public:
 
     /// The oldest first.
     List<LogVO> getLogs() const;
+    int64_t SizeIn(engine::HeldSize& held) const;
 
     /// For what leaves the game unable to go on as it should: it is logged, the player is told, and it is reported as a
     /// fatal exception with the data. The report names the function that called the first one of the trace, and the

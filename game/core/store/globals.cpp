@@ -1,8 +1,33 @@
 #include "game/core/store/globals.h"
 
 #include "engine/core/instances.h"
+#include "engine/core/json.h"
 
 namespace game {
+
+namespace {
+
+/// What a value holds by reference, if it is of one of these kinds.
+template <class... Kinds>
+int64_t SizeOfObject(const engine::Value& value, engine::HeldSize& held) {
+    int64_t size = engine::HeldSize::kReference;
+    const auto measure = [&](const auto& object) {
+        if (object) size = held.Of(object);
+        return object != nullptr;
+    };
+    (void)(measure(value.Object<Kinds>()) || ...);
+    return size;
+}
+
+int64_t SizeOfValue(const engine::Value& value, engine::HeldSize& held) {
+    using std::string;
+    if (const string* text = value.If<string>()) return held.Of(*text);
+    return SizeOfObject<List<string>, List<engine::Json>, Set<string>, Dictionary<string, int>,
+                        Dictionary<string, string>, Dictionary<string, List<string>>, Dictionary<string, Set<string>>,
+                        Array<string>, Array<float>, Array<int>>(value, held);
+}
+
+}  // namespace
 
 bool Globals::ByKey::operator()(const InternalVariable* a, const InternalVariable* b) const { return a->key < b->key; }
 bool Globals::ByKey::operator()(const InternalVariable* a, std::string_view b) const { return a->key < b; }
@@ -209,6 +234,14 @@ std::vector<std::string> Globals::ListFrom(std::string_view prefix) {
     for (auto i = sorted_.lower_bound(prefix); i != sorted_.end() && (*i)->key.starts_with(prefix); ++i)
         keys.emplace_back((*i)->key);
     return keys;
+}
+
+int64_t Globals::SizeIn(engine::HeldSize& held) const {
+    int64_t size = 0;
+    variables_.ForEach([&](const InternalVariable& variable) {
+        size += held.Of(variable.key) + SizeOfValue(variable.data, held);
+    });
+    return size;
 }
 
 void Globals::Poll() {

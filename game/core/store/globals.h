@@ -7,6 +7,10 @@
 #include "game/core/store/conversion.h"
 #include "game/core/store/key_table.h"
 
+namespace engine {
+class HeldSize;
+}
+
 namespace game {
 
 /// A key was set or notified from inside one of its own listeners, or keys mirror each other in a circle.
@@ -86,6 +90,8 @@ public:
     std::vector<std::string> ListFrom(std::string_view prefix);
     /// Notifies the polled keys; see `GlobalPolling`.
     void Poll();
+    /// Of all keys and values, with the lists and maps that the game puts into the store.
+    int64_t SizeIn(engine::HeldSize& held) const;
 
 private:
     /// One for each key and kind of typed listener: a value listener of the key that converts for all of them.

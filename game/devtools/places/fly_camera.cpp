@@ -26,7 +26,7 @@ void FlyCamera::Frame() {
     }
     last_ = input.IsPointerDown() ? std::optional(input.Pointer()) : std::nullopt;
 
-    const float up = float(input.IsHeld(Key::E)) - float(input.IsHeld(Key::Q));
+    const float up = float(input.IsHeldAt(Key::E)) - float(input.IsHeldAt(Key::Q));
     const Vec3 way = object().Rotation() * Vec3{input.Axis("Horizontal"), 0, input.Axis("Vertical")} + Vec3::Up() * up;
     const float speed = kMetresASecond * (input.IsHeld(Key::Shift) ? kFaster : 1);
     object().SetPosition(object().Position() + way * speed * engine::Clock::Instance().UnscaledFrame());

@@ -18,6 +18,7 @@ public:
     engine::Ref<engine::Object> told;
 
     void Refresh();
+    bool IsCalling() const { return call && call->IsActive(); }
 
     static constexpr auto Fields() {
         return ListFields(engine::Field("call", &MapOnwardView::call), engine::Field("go", &MapOnwardView::go),

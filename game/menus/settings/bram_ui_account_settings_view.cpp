@@ -2,6 +2,7 @@
 
 #include "engine/core/clock.h"
 #include "engine/core/log.h"
+#include "engine/text/text.h"
 #include "engine/widgets/layout/layout.h"
 #include "game/content/language_service.h"
 #include "game/core/console/shell_executer.h"
@@ -38,8 +39,17 @@ namespace {
 
 constexpr int kSecretPresses = 5;
 constexpr double kSecretSeconds = 3;
-/// What stands before the time; another language brings another one.
-const std::string kReminderTime = StringTable::KeyOf(TextIds::settingsReminderTime);
+/// Of which the reminder's time is made; another language brings others.
+constexpr std::array kTimeTexts{TextIds::settingsReminderTime, TextIds::clockTime, TextIds::clockAm, TextIds::clockPm};
+
+std::string ClockText(int minutes) {
+    const auto clock = [&](int hours) { return engine::Format("{}:{:02}", hours, minutes % 60); };
+    const int hours = minutes / 60;
+    std::string time = StringTable::TextOf(TextIds::clockTime);
+    time = engine::text::Replace(time, "{time}", clock((hours + 11) % 12 + 1));
+    time = engine::text::Replace(time, "{time24}", clock(hours));
+    return engine::text::Replace(time, "{half}", StringTable::TextOf(hours < 12 ? TextIds::clockAm : TextIds::clockPm));
+}
 
 PersistenceModel& Save() { return PersistenceModel::main(); }
 GameConfigModel& Config() { return GameConfigModel::Instance(); }
@@ -138,8 +148,9 @@ void View::Start() {
     Events().AddListener(ManagerConfigEvents::ENABLE_QA_UI_CHANGED, Bind<&View::OnQAUIEnabled>(this));
     Events().AddListener(PRACTICE, Bind<&View::OnPractice>(this));
     Globals& globals = Globals::Instance();
-    for (const std::string_view key : {Prefs::practiceReminderTime, std::string_view(kReminderTime)})
-        globals.AddListener(key, Bind<&View::OnPracticeChanged>(this), false);
+    globals.AddListener(Prefs::practiceReminderTime, Bind<&View::OnPracticeChanged>(this), false);
+    for (const char* text : kTimeTexts)
+        globals.AddListener(StringTable::KeyOf(text), Bind<&View::OnPracticeChanged>(this), false);
     for (const std::string_view key : {Prefs::voiceEnabled, Prefs::sfxEnabled})
         globals.AddListener(key, Bind<&View::OnSoundChanged>(this), false);
     globals.AddListener(Prefs::gender, Bind<&View::OnGenderChanged>(this), false);
@@ -209,11 +220,8 @@ void View::SetQAToolsVisible() {
 }
 void View::SetPracticeStatus(bool enabled) {
     SetButton(practice.Get(), enabled);
-    const int time = Config().practiceReminderTime();
-    const auto everyDayAt = Globals::Instance().Get<std::string>(kReminderTime);
-    // As the page asks for it.
-    const std::string when = engine::Format("{} {}:{:02} {}", everyDayAt, (time / 60 + 11) % 12 + 1, time % 60,
-                                            time < 12 * 60 ? "AM" : "PM");
+    const std::string when = engine::Format("{} {}", StringTable::TextOf(TextIds::settingsReminderTime),
+                                            ClockText(Config().practiceReminderTime()));
     LabelText().Show(practiceTime.Get(), enabled ? when : "", 0);
 }
 void View::SetSyncAuto() { SetButton(syncButton.Get(), Save().getBool(PersistenceModel::REMOTE_SYNC_ON_LOGIN)); }

@@ -81,6 +81,8 @@ void FaceLight::Take(engine::Object& speaker) {
     speaker_ = speaker;
     const int layer = engine::Layers::Add("Speaker");
     for (const auto* renderer : speaker.GetAllBelow<engine::MeshRenderer>(true)) {
+        // By its own layer a body takes taps.
+        if (&renderer->object() == &speaker) continue;
         drawn_.emplace_back(renderer->object(), renderer->object().Layer());
         renderer->object().SetLayer(layer);
     }

@@ -20,6 +20,16 @@ public:
         return ListFields(engine::Field("word", &TagTranslation::word),
                           engine::Field("translation", &TagTranslation::translation));
     }
+
+protected:
+    void Frame() override { FitLines(); }
+
+private:
+    /// The tag may get another width, or another text.
+    void FitLines();
+
+    int width_ = 0;
+    std::string text_;
 };
 
 }  // namespace game

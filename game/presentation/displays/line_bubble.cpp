@@ -17,6 +17,13 @@ constexpr float kGap = 6, kButtonGap = 12;
 /// Between the bubble and the screen's sides.
 constexpr int kMargin = 30;
 
+/// So high is the text with its smallest letters.
+int LeastHeight(const engine::Label& label) {
+    engine::TextStyle style = label.Style();
+    style.size = std::min(style.size, style.leastSize);
+    return int(std::ceil(engine::TextLayout(label.Text(), label.GetFont().get(), style).height));
+}
+
 void SetHeight(engine::Label& label, float y) {
     const engine::Vec3 place = label.object().LocalPosition();
     label.object().SetLocalPosition({place.x, y, place.z});
@@ -25,7 +32,8 @@ void SetHeight(engine::Label& label, float y) {
 }  // namespace
 
 void LineBubble::Start() {
-    if (message) most_ = message->MostHeight();
+    if (message) message_.most = message->MostHeight();
+    if (translation) translation_.most = translation->MostHeight();
     Globals& globals = Globals::Instance();
     if (translate) translate->onClick.AddOnce(Bind<&LineBubble::OnTranslate>(this));
     if (replay) {
@@ -66,6 +74,12 @@ void LineBubble::UpdateReplay() {
     replay->SetEnabled(globals.Get<bool>(Vars::Adventure::UI::SHOW_REPLAY) && globals.Get<bool>(Prefs::voiceEnabled));
 }
 
+void LineBubble::Limit::Fit(engine::Label& label, int other) {
+    const bool isSameWidth = std::exchange(width, label.Width()) == label.Width();
+    if (std::exchange(text, label.Text()) != label.Text() || !isSameWidth) least = LeastHeight(label);
+    label.SetMostHeight(std::max(other > 0 ? other : most, least));
+}
+
 void LineBubble::LateFrame() {
     auto* bubble = Get<engine::Widget>();
     if (!bubble || !message) return;
@@ -77,7 +91,8 @@ void LineBubble::LateFrame() {
         replay->Get<engine::Widget>()->rightAnchor = translate->object().IsActiveSelf()
                                                          ? engine::Anchor{&translate->object(), 0, -kButtonGap}
                                                          : translate->Get<engine::Widget>()->rightAnchor;
-    message->SetMostHeight(inTurns && mostInTurns > 0 ? mostInTurns : most_);
+    message_.Fit(*message, inTurns ? mostInTurns : 0);
+    if (translation) translation_.Fit(*translation, 0);
     text_.Update();
     const float first = float(message->Height());
     const float second = translation && !translation->Text().empty() ? float(translation->Height()) : 0;

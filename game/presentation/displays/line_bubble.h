@@ -6,8 +6,9 @@
 
 namespace game {
 
-/// The bubble of a line that somebody says, as high as its words need. One tap shows the same in the other language,
-/// below it or in its place, and a second one hides that. Another button says the line again.
+/// The bubble of a line that somebody says. It grows with the words, then the letters shrink, and a text that is still too
+/// long is shown whole all the same. One tap shows the same in the other language, below it or in its place, and a second
+/// one hides that. Another button says the line again.
 class LineBubble : public engine::Component {
 public:
     /// Before what hangs on the bubble's sides.
@@ -26,7 +27,7 @@ public:
     int uprightFoot = 0;
     /// The two take turns in one place, and the bubble doesn't grow: for where something else needs the room.
     bool inTurns = false;
-    /// How high the line may become then, before its letters shrink; 0 leaves that to its label.
+    /// How high the line may become then before its letters shrink; 0 leaves that to its label.
     int mostInTurns = 0;
     /// As wide as the screen lets it be, up to this; 0 leaves its width alone.
     int mostWidth = 0;
@@ -58,9 +59,19 @@ private:
     void OnReplay();
     void UpdateReplay();
 
+    /// How high one of the two may become.
+    struct Limit {
+        void Fit(engine::Label& label, int other);
+
+        /// The label's own.
+        int most = 0;
+        /// What its text takes in any case, and what that was measured for.
+        int least = 0, width = 0;
+        std::string text;
+    };
+
     LabelText text_;
-    /// The line's own limit.
-    int most_ = 0;
+    Limit message_, translation_;
 };
 
 }  // namespace game

@@ -82,6 +82,11 @@ void ContentStateMachine::Skip() {
 
 bool ContentStateMachine::IsPrompt() const { return Row::Of(contentState_).to[kCorrect].has_value(); }
 
+bool ContentStateMachine::LeadsOn() const {
+    const Row& row = Row::Of(contentState_);
+    return IsPrompt() || row.to[kAck] != row.to[kRetry];
+}
+
 void ContentStateMachine::contentState(ContentState state) {
     if (engine::EnumInfoOf<ContentState>().NameOf(int(state)).empty())
         Log::Error("Unhandled state transistion");

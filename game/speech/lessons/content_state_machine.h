@@ -46,6 +46,8 @@ public:
     ContentState contentState() const { return contentState_; }
     /// Is the player asked to say something?
     bool IsPrompt() const;
+    /// Does going on lead to anything else than trying again?
+    bool LeadsOn() const;
     /// First does what the new state begins with. Its listeners still see the old one then.
     void contentState(ContentState state);
 

@@ -1,12 +1,15 @@
 #include "game/speech/lessons/lesson_screen.h"
 
 #include "engine/core/clock.h"
+#include "engine/widgets/touch/key_focus.h"
+#include "engine/widgets/touch/touch_events.h"
 #include "engine/widgets/ui_root.h"
 #include "game/core/store/globals.h"
 #include "game/core/store/text_ids.h"
 #include "game/presentation/displays/exploring_view.h"
 #include "game/speech/adv_voice_recorder.h"
 #include "game/speech/lessons/data.h"
+#include "game/speech/lessons/lesson_buttons.h"
 #include "game/speech/lessons/pronunciation_vars.h"
 #include "game/speech/lessons/recorder.h"
 #include "game/speech/microphone_data.h"
@@ -31,20 +34,21 @@ const char* EndText(State state) {
     return Globals::Instance().Get<int>(Vars::LINES_SAID) > 0 ? TextIds::lessonDone : TextIds::lessonUnsaid;
 }
 
-const char* InstructionFor(Content state, bool isMicrophoneThere) {
+/// What came of the player's attempt, or why there can't be any.
+std::string InstructionFor(Content state, bool isMicrophoneThere) {
     switch (state) {
         case Content::CORRECT:
-            return TextIds::talkRight;
+            return Text(TextIds::talkRight);
         case Content::UNREGOGNIZED_1:
         case Content::UNRECOGNIZED_2:
         case Content::UNRECOGNIZED_WORD_1:
-            if (Globals::Instance().Get<bool>(SpokenAnswers::IS_TOO_LONG)) return TextIds::talkTooLong;
-            return Recorder::Instance().WasTap() ? TextIds::voiceHoldMicButton : TextIds::lessonUnheard;
+            if (Globals::Instance().Get<bool>(SpokenAnswers::IS_TOO_LONG)) return Text(TextIds::talkTooLong);
+            return Text(Recorder::Instance().WasTap() ? TextIds::voiceHoldMicButton : TextIds::lessonUnheard);
         case Content::INCORRECT_1:
         case Content::INCORRECT_2:
-            return TextIds::lessonAgain;
+            return Text(TextIds::lessonAgain);
         default:
-            return isMicrophoneThere ? TextIds::pronunciationMicInstruction : TextIds::lessonOnlyListen;
+            return isMicrophoneThere ? "" : Text(TextIds::lessonOnlyListen);
     }
 }
 
@@ -81,6 +85,7 @@ void LessonScreen::Update() {
     practice->SetActive(state == State::Gameplay);
     end->SetActive(state == State::Complete || state == State::Error);
     instruction->object().SetActive(state == State::Gameplay);
+    if (howToSpeak && state != State::Gameplay) howToSpeak->SetActive(false);
     if (soundWords) soundWords->SetText(Globals::Instance().Get<std::string>(Vars::TEXT));
     if (sound->IsActiveSelf()) soundTranslation_.Show(soundTranslation.Get(), Translation(), 0);
     const bool hasAny = !engine::Microphone::Instance().Devices().empty();
@@ -97,7 +102,7 @@ void LessonScreen::Update() {
     if (end->IsActiveSelf()) endLine_.Show(endText.Get(), Text(EndText(state)));
     const int steps = int(Globals::Instance().Get<Set<std::string>>("sheet.pronunciation.Pronunciation")->size());
     if (count) count->SetText(engine::Format("{}/{}", Globals::Instance().Get<int>(Vars::CURRENT) + 1, steps));
-    speak->SetActive(state == State::Gameplay && ContentStateMachine::Instance().IsPrompt());
+    ShowMicrophone(state == State::Gameplay && ContentStateMachine::Instance().IsPrompt());
     if (state == State::Gameplay) UpdatePractice();
 }
 
@@ -107,12 +112,35 @@ void LessonScreen::UpdatePractice() {
     const Content state = content.contentState();
     const bool isPrompt = content.IsPrompt();
     retry->SetActive(!isPrompt && state != Content::CORRECT);
+    next->SetActive(content.LeadsOn());
     sounds->SetActive(!Globals::Instance().Get<Array<std::string>>(Vars::PHONEMES)->empty());
     // After a right attempt the sounds of the last wrong one stay, and their word with them.
     if (const std::string worst = Data::Worst(); worstWord && !worst.empty()) worstWord->SetText(worst);
-    instructionText_.Show(instruction.Get(), Text(InstructionFor(state, isMicrophoneThere_)), 0);
+    instructionText_.Show(instruction.Get(), InstructionFor(state, isMicrophoneThere_), 0);
     translationText_.Show(translation.Get(), Translation(), 0);
+    TellHowToSpeak();
     UpdateMicrophone();
+}
+
+void LessonScreen::ShowMicrophone(bool isAsked) {
+    const bool isNew = isAsked && !speak->IsActiveSelf();
+    speak->SetActive(isAsked);
+    // By keys one says the line now: on "Next", whoever holds the key to speak would pass it over.
+    const auto* button = speak->GetBelow<RecordingButton>();
+    if (isNew && isMicrophoneThere_ && button && engine::KeyFocus::HasFocus())
+        engine::TouchEvents::Instance().Select(&button->object());
+}
+
+void LessonScreen::TellHowToSpeak() {
+    if (!howToSpeak) return;
+    const int line = Globals::Instance().Get<int>(Vars::CURRENT);
+    const bool isAsked = ContentStateMachine::Instance().IsPrompt() && isMicrophoneThere_;
+    if (isAsked && line == toldAt_) return;
+    // It shows from the beginning of each line, and gives way to what came of the attempt.
+    howToSpeak->SetActive(false);
+    if (!isAsked) return;
+    toldAt_ = line;
+    howToSpeak->SetActive(true);
 }
 
 void LessonScreen::UpdateMicrophone() {

@@ -14,6 +14,8 @@ public:
     engine::Ref<engine::Object> intro, microphone, sound, practice, end;
     /// What belongs to the practice: the microphone's button, what follows a result, and the worst word's sounds.
     engine::Ref<engine::Object> speak, retry, next, sounds;
+    /// Says for a moment how a line is said.
+    engine::Ref<engine::Object> howToSpeak;
     /// The list of microphones and how loud it is, which say nothing where there is none.
     engine::Ref<engine::Object> microphoneChoice, microphoneLevel;
     /// Where the speaker's face shows, measured anew when the screen changes its shape.
@@ -28,13 +30,13 @@ public:
         return ListFields(Field("intro", &S::intro), Field("microphone", &S::microphone), Field("sound", &S::sound),
                           Field("practice", &S::practice), Field("end", &S::end), Field("speak", &S::speak),
                           Field("retry", &S::retry), Field("next", &S::next), Field("sounds", &S::sounds),
-                          Field("face", &S::face), Field("count", &S::count),
+                          Field("howToSpeak", &S::howToSpeak), Field("face", &S::face), Field("count", &S::count),
                           Field("introText", &S::introText), Field("instruction", &S::instruction),
                           Field("translation", &S::translation), Field("microphoneText", &S::microphoneText),
                           Field("microphoneChoice", &S::microphoneChoice),
-                          Field("microphoneLevel", &S::microphoneLevel),
-                          Field("endText", &S::endText), Field("worstWord", &S::worstWord),
-                          Field("soundWords", &S::soundWords), Field("soundTranslation", &S::soundTranslation));
+                          Field("microphoneLevel", &S::microphoneLevel), Field("endText", &S::endText),
+                          Field("worstWord", &S::worstWord), Field("soundWords", &S::soundWords),
+                          Field("soundTranslation", &S::soundTranslation));
     }
 
 protected:
@@ -48,6 +50,8 @@ private:
     static void SetIsShown(bool isShown);
     void Update();
     void UpdatePractice();
+    void TellHowToSpeak();
+    void ShowMicrophone(bool isAsked);
     void UpdateMicrophone();
     /// The line in the player's language; empty when that is English.
     static std::string Translation();
@@ -55,6 +59,8 @@ private:
     LabelText introLine_, instructionText_, translationText_, soundTranslation_, microphoneLine_, endLine_;
     engine::Rect screen_;
     bool isMicrophoneThere_ = false;
+    /// Of the line that the player was told how to say.
+    int toldAt_ = -1;
     double nextLook_ = 0;
 };
 

@@ -92,7 +92,8 @@ private:
     static List<engine::Color> Blend(const Array<float>& scores, const engine::Color& worst, const engine::Color& best);
 };
 
-/// Says how the microphone is used, for three seconds, the first few times of a lesson.
+/// Says how the microphone is used, for three seconds, the first few times of a lesson. On an object of its own, which
+/// it switches off.
 class Instructions : public engine::Component {
 protected:
     void Enabled() override;

@@ -71,7 +71,7 @@ LabelText::Box LabelText::BoxOf(const engine::Label& label) {
     const engine::TextOverflow overflow = label.Overflow();
     const bool isFree = overflow == engine::TextOverflow::Resize;
     return {isFree ? 0 : label.Width(), isFree || overflow == engine::TextOverflow::ResizeHeight ? 0 : label.Height(),
-            label.FontSize(), label.GetFont()};
+            label.MostHeight(), label.FontSize(), label.GetFont()};
 }
 
 void LabelText::Put() {

@@ -18,7 +18,7 @@ public:
 
 private:
     struct Box {
-        int width = 0, height = 0;
+        int width = 0, height = 0, mostHeight = 0;
         float fontSize = 0;
         std::shared_ptr<engine::Font> font;
         bool operator==(const Box&) const = default;

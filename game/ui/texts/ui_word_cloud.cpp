@@ -53,7 +53,41 @@ float UIWordCloud::WidthAt(float scale) const {
     return float(widget ? widget->Width() : panel ? panel->Width() : 0) / scale;
 }
 
+bool UIWordCloud::IsElsewhere(const Object& word) const {
+    const auto* cloud = word.Parent() ? word.Parent()->Get<UIWordCloud>() : nullptr;
+    return cloud && cloud != this;
+}
+
+std::vector<UIWordCloud::Row> UIWordCloud::LongRows(const std::vector<Rect>& words) const {
+    float all = 0;
+    for (const Rect& word : words) all += word.width + 2 * padding.x;
+    std::vector<Row> found(1);
+    for (size_t i = 0; i < words.size(); ++i) {
+        const float width = words[i].width + 2 * padding.x, height = words[i].height + 2 * padding.y;
+        const bool isFull = found.back().width + width / 2 > all / float(longRows);
+        if (isFull && i > 0 && int(found.size()) < longRows) found.push_back({.begin = i, .top = found.back().top + height});
+        found.back().width += width;
+        found.back().height = height;
+        found.back().end = i + 1;
+    }
+    return found;
+}
+
+void UIWordCloud::CloseGaps(std::vector<Row>& rows, std::vector<Rect>& words,
+                            const std::vector<Object*>& children) const {
+    for (Row& row : rows)
+        for (size_t i = row.begin; i < row.end; ++i) {
+            if (!IsElsewhere(*children[i])) continue;
+            row.width -= words[i].width + 2 * padding.x;
+            words[i].width = -2 * padding.x;
+        }
+}
+
 std::vector<UIWordCloud::Row> UIWordCloud::Rows(const std::vector<Rect>& words, float width) const {
+    return longRows > 0 ? LongRows(words) : BrokenRows(words, width);
+}
+
+std::vector<UIWordCloud::Row> UIWordCloud::BrokenRows(const std::vector<Rect>& words, float width) const {
     std::vector<Row> rows(1);
     for (size_t i = 0; i < words.size(); ++i) {
         const float height = words[i].height + 2 * padding.y;
@@ -71,11 +105,21 @@ float UIWordCloud::HeightOf(const std::vector<Rect>& words, float scale) const {
     return (last.top + last.height) * scale;
 }
 
-float UIWordCloud::HeightAt(float scale) const {
+std::vector<Rect> UIWordCloud::BoundsOfWords() const {
     std::vector<Rect> bounds;
     for (const Object* word : Words()) bounds.push_back(BoundsOf(*word));
-    return HeightOf(bounds, scale);
+    return bounds;
 }
+
+float UIWordCloud::HeightAt(float scale) const { return HeightOf(BoundsOfWords(), scale); }
+
+float UIWordCloud::RowHeight() const {
+    float most = 0;
+    for (const Rect& word : BoundsOfWords()) most = std::max(most, word.height + 2 * padding.y);
+    return most;
+}
+
+int UIWordCloud::BrokenRows(float scale) const { return int(BrokenRows(BoundsOfWords(), WidthAt(scale)).size()); }
 
 float UIWordCloud::RoomFor(const std::vector<engine::Ref<Object>>& words, float scale) const {
     std::vector<Rect> bounds;
@@ -100,7 +144,9 @@ void UIWordCloud::RepositionCloud(const std::vector<Object*>& children) {
     std::vector<Rect> words;
     for (const Object* child : children) words.push_back(BoundsOf(*child));
     const float width = WidthAt(object().LocalScale().x);
-    for (const Row& row : Rows(words, width)) {
+    std::vector<Row> rows = Rows(words, width);
+    if (longRows > 0) CloseGaps(rows, words, children);
+    for (const Row& row : rows) {
         float x = 0;
         for (size_t i = row.begin; i < row.end; ++i) {
             const Rect& word = words[i];
@@ -111,7 +157,7 @@ void UIWordCloud::RepositionCloud(const std::vector<Object*>& children) {
             x += room;
         }
         // Mirrored, the object's place is the upper right corner.
-        const float free = centerCloudChildren ? (width - row.width) / 2 : mirrored ? width - row.width : 0;
+        const float free = centerCloudChildren && longRows == 0 ? (width - row.width) / 2 : mirrored ? width - row.width : 0;
         for (size_t i = row.begin; i < row.end; ++i)
             if (IsHere(*children[i])) CenterWords(children, i, i, mirrored ? free - width : free);
     }

@@ -11,6 +11,9 @@ class UIWordCloud : public engine::Table {
 public:
     /// Centres each row.
     bool centerCloudChildren = true;
+    /// So many rows, each as long as its words need, for a list that moves sideways: a word that is dropped elsewhere
+    /// leaves no gap, so that the next ones come into sight. 0 breaks the rows at its width.
+    int longRows = 0;
     /// On a mirrored page the rows run from right to left: for lists, while a sentence keeps its order.
     bool isList = false;
     /// Its `WordScrambleOverlapCheck` runs after each layout; may be none.
@@ -25,6 +28,10 @@ public:
     void KeepPlace(engine::Object& word) { kept_.emplace_back(word); }
     /// So high are its rows, in its parent's units, when the whole is shown at a scale.
     float HeightAt(float scale) const;
+    /// Of one row, in its own units.
+    float RowHeight() const;
+    /// So many rows its words would take if they were broken at its width.
+    int BrokenRows(float scale) const;
     /// With other words, in whatever order they come, they are never higher than this.
     float RoomFor(const std::vector<engine::Ref<engine::Object>>& words, float scale) const;
     /// Moves the children from one place to another, both included, to the right.
@@ -34,6 +41,7 @@ public:
     static constexpr auto Fields() {
         return CombinedFields(Table::Fields(),
                               ListFields(engine::Field("centerCloudChildren", &UIWordCloud::centerCloudChildren),
+                                         engine::Field("longRows", &UIWordCloud::longRows),
                                          engine::Field("isList", &UIWordCloud::isList),
                                          engine::Field("boundsCheckObject", &UIWordCloud::boundsCheckObject)));
     }
@@ -43,6 +51,13 @@ private:
         size_t begin = 0, end = 0;
         float top = 0, width = 0, height = 0;
     };
+    std::vector<Row> BrokenRows(const std::vector<engine::Rect>& words, float width) const;
+    std::vector<Row> LongRows(const std::vector<engine::Rect>& words) const;
+    void CloseGaps(std::vector<Row>& rows, std::vector<engine::Rect>& words,
+                   const std::vector<engine::Object*>& children) const;
+    std::vector<engine::Rect> BoundsOfWords() const;
+    /// It has been dropped in another one.
+    bool IsElsewhere(const engine::Object& word) const;
     /// All that have a place here.
     std::vector<engine::Object*> Words() const;
     bool IsHere(const engine::Object& word) const { return word.Parent() == &object(); }

@@ -100,6 +100,71 @@ TEST_F(EngineTest, AWindowHandsOnWhatThePlayerDoesUntilItIsClosed) {
                             "touch 0 2 at 100 75", "Q", "é", "wheel -1", "left", "paused", "quit"));
 }
 
+/// Presses one key after another, each for a frame, and notes which letter went down where.
+class Typist : public Component {
+public:
+    struct Stroke {
+        SDL_Keycode writes;
+        SDL_Scancode place;
+        /// What it writes as it comes up.
+        SDL_Keycode then = writes;
+    };
+    std::vector<Stroke> strokes;
+    std::vector<std::string> seen;
+
+protected:
+    void Frame() override {
+        const Input& input = Input::Instance();
+        const size_t at = frame_++ / 2;
+        if (frame_ % 2 == 0) {
+            std::string& letters = seen.emplace_back();
+            for (char c = 'A'; c <= 'Z'; ++c)
+                if (input.IsHeld(Key(c))) letters += c;
+            letters += '@';
+            for (char c = 'A'; c <= 'Z'; ++c)
+                if (input.IsHeldAt(Key(c)) && input.WentDownAt(Key(c))) letters += c;
+            Push(SDL_KEYUP, strokes[at].then, strokes[at].place);
+        } else if (at == strokes.size()) {
+            Application::Quit();
+        } else {
+            Push(SDL_KEYDOWN, strokes[at].writes, strokes[at].place);
+        }
+    }
+
+private:
+    static void Push(Uint32 type, SDL_Keycode writes, SDL_Scancode place) {
+        SDL_Event event{};
+        event.type = type;
+        event.key.keysym.sym = writes;
+        event.key.keysym.scancode = place;
+        SDL_PushEvent(&event);
+    }
+    size_t frame_ = 0;
+};
+
+TEST_F(EngineTest, AKeyIsKnownByItsLetterAndByItsPlace) {
+    setenv("SDL_VIDEODRIVER", "offscreen", 1);
+    Window window(app, {.title = "test", .width = 200, .height = 100, .offScreen = false});
+    SDL_FlushEvents(SDL_FIRSTEVENT, SDL_LASTEVENT);
+    Typist& typist = Object::New("typist").Add<Typist>();
+    constexpr SDL_Keycode kArabicSad = 0x635, kSmallE = 0xe9;
+    typist.strokes = {{SDLK_w, SDL_SCANCODE_W},
+                      // French.
+                      {SDLK_z, SDL_SCANCODE_W},
+                      {SDLK_m, SDL_SCANCODE_SEMICOLON},
+                      {kSmallE, SDL_SCANCODE_2},
+                      {kArabicSad, SDL_SCANCODE_W},
+                      // Hebrew, and for typing fast in English.
+                      {SDLK_QUOTE, SDL_SCANCODE_W},
+                      {SDLK_COMMA, SDL_SCANCODE_W},
+                      // The player goes from one keyboard to the other meanwhile.
+                      {SDLK_w, SDL_SCANCODE_W, SDLK_z},
+                      {SDLK_LEFT, SDL_SCANCODE_LEFT},
+                      {SDLK_w, SDL_SCANCODE_UNKNOWN}};
+    window.Run();
+    EXPECT_THAT(typist.seen, ElementsAre("W@W", "Z@W", "M@", "@", "W@W", "W@W", "W@W", "W@W", "@", "W@W"));
+}
+
 /// Ends the application after a few frames.
 class Impatient : public Component {
 protected:

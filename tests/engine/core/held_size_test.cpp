@@ -27,6 +27,26 @@ TEST(HeldSizeTest, EachKindCountsItsOwnWay) {
     EXPECT_EQ(held.Of(std::shared_ptr<Pair>()), kReference);
 }
 
+class Closed {
+    int number_ = 0;
+    std::vector<int> list_ = {1, 2, 3};
+    const Closed* other_ = this;
+};
+struct Derived : Closed {
+    Pair pair;
+};
+struct Exact {
+    int64_t SizeIn(HeldSize&) const { return 5; }
+};
+
+TEST(HeldSizeTest, PrivateMembersCountToo) {
+    HeldSize held;
+    const int64_t closed = 4 + (kReference + 12) + kReference;
+    EXPECT_EQ(held.OfMembers(Closed()), kReference + closed);
+    EXPECT_EQ(held.OfMembers(Derived()), kReference + closed + 8);
+    EXPECT_EQ(held.OfMembers(Exact()), 5);
+}
+
 TEST(HeldSizeTest, WhatIsSharedCountsInFullOnce) {
     HeldSize held;
     const auto list = std::make_shared<std::vector<int>>(3);

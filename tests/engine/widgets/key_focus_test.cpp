@@ -3,6 +3,7 @@
 #include "engine/widgets/button.h"
 #include "engine/widgets/entrance.h"
 #include "engine/widgets/input_field.h"
+#include "engine/widgets/layout/grid.h"
 #include "engine/widgets/layout/scroll_view.h"
 #include "engine/widgets/layout/table.h"
 #include "engine/widgets/layout/wheel.h"
@@ -132,6 +133,83 @@ TEST_F(KeyFocusTest, ArrowsToTheSideStayInTheRow) {
     EXPECT_THAT(After(Key::Up, 1), ElementsAre("above"));
 }
 
+TEST_F(KeyFocusTest, AnArrowLeadsToWhatStandsNearestThere) {
+    enum class In { Page, Corners, Cells };
+    struct Thing {
+        const char* name;
+        Vec2 place;
+        int width = 100, height = 50;
+        In parent = In::Page;
+    };
+    struct Case {
+        const char* what;
+        std::vector<Thing> things;
+        engine::Key key;
+        const char* next;
+    };
+    const Case cases[] = {
+        {"the microphone beside, not what stands above and nearer",
+         {{"from", {467, -273}, 237, 88},
+          {"above", {208, 46}, 206, 79},
+          {"far above", {0, 46}, 206, 79},
+          {"beside", {-541, -266}, 118, 123, In::Corners}},
+         Key::Left,
+         "beside"},
+        {"the button right below, not the cell below to the side",
+         {{"from", {100, 0}, 100, 50, In::Cells},
+          {"cell", {-110, -60}, 100, 50, In::Cells},
+          {"button", {90, -150}, 200, 80}},
+         Key::Down,
+         "button"},
+        {"the title between two corners",
+         {{"from", {-500, -300}, 80, 80, In::Corners},
+          {"title", {0, -290}, 300, 60},
+          {"corner", {500, -300}, 160, 60, In::Corners}},
+         Key::Right,
+         "title"},
+        {"nothing, where something only stands far above",
+         {{"from", {0, -60}}, {"above", {120, 250}}},
+         Key::Right,
+         "from"},
+        {"the row that a list hides as yet, not what stands below the list",
+         {{"from", {0, -50}, 100, 50, In::Cells},
+          {"hidden", {0, -130}, 100, 50, In::Cells},
+          {"below", {0, -110}, 300, 40}},
+         Key::Down,
+         "hidden"},
+        {"the row in sight, not a hidden one behind",
+         {{"from", {0, -250}, 300, 50},
+          {"seen", {0, -50}, 100, 50, In::Cells},
+          {"hidden", {0, -190}, 100, 50, In::Cells}},
+         Key::Up,
+         "seen"},
+    };
+    for (const Case& tried : cases) {
+        SCOPED_TRACE(tried.what);
+        Object& page = Object::New("page", &root);
+        page.Add<Panel>();
+        Object& list = Object::New("list", &page);
+        Panel& view = list.Add<Panel>();
+        view.clips = true;
+        view.SetSize(600, 160);
+        list.Add<ScrollView>();
+        Object& cells = Object::New("cells", &list);
+        cells.Add<Grid>().SetEnabled(false);
+        Object& corners = Object::New("corners", &page);
+        for (const Thing& thing : tried.things) {
+            Object& parent = thing.parent == In::Cells ? cells : thing.parent == In::Corners ? corners : page;
+            Button& button = AddButton(thing.name, thing.place, &parent);
+            button.Get<Widget>()->SetSize(thing.width, thing.height);
+        }
+        app.Step();
+        for (int i = 0; InFocus() != "from" && i < 4; ++i) Key(Key::Tab);
+        EXPECT_THAT(After(tried.key, 1), ElementsAre(tried.next));
+        Destroy(&page);
+        app.Run(0.1);
+        Tap({600, 300});
+    }
+}
+
 TEST_F(KeyFocusTest, EnterAndSpacePressOnce) {
     AddButton("a", {0, 0});
     Key(Key::Enter);
@@ -161,6 +239,37 @@ TEST_F(KeyFocusTest, APageHoldsTheFocusAndGivesItBack) {
     Destroy(&page);
     app.Run(0.1);
     EXPECT_EQ(InFocus(), "b");
+}
+
+TEST_F(KeyFocusTest, APageThatAMenuOpenedGivesTheFocusBackToTheMenusButton) {
+    AddButton("next place", {0, 0}).object().Add<FocusStart>();
+    Button& open = AddButton("menu", {500, 300});
+    Object& menu = Object::New("menu page", &root);
+    menu.Add<Panel>().SetBand(Band::Hud);
+    Button& settings = AddButton("settings", {500, 200}, &menu);
+    settings.object().Add<FocusStart>();
+    menu.SetActive(false);
+    Object& page = AddPage("page");
+    AddButton("close", {0, 0}, &page).onClick.Add(Callback<void()>::Of([&] { page.SetActive(false); }));
+    page.SetActive(false);
+    open.onClick.Add(Callback<void()>::Of([&] { menu.SetActive(!menu.IsActive()); }));
+    settings.onClick.Add(Callback<void()>::Of([&] {
+        menu.SetActive(false);
+        page.SetActive(true);
+    }));
+    EXPECT_THAT(After(Key::Tab, 2), ElementsAre("next place", "menu"));
+    const auto press = [&] {
+        Key(Key::Enter);
+        app.Run(0.1);
+        return InFocus();
+    };
+    EXPECT_EQ(press(), "settings");
+    EXPECT_EQ(press(), "close");
+    EXPECT_EQ(press(), "menu");
+    EXPECT_EQ(press(), "settings");
+    menu.SetActive(false);
+    app.Run(0.1);
+    EXPECT_EQ(InFocus(), "menu") << "nothing was chosen";
 }
 
 TEST_F(KeyFocusTest, WhatBeginsNextHasTheFocusOnceTheLastIsGone) {
@@ -204,6 +313,12 @@ TEST_F(KeyFocusTest, WhatAPressBringsHasTheFocus) {
     EXPECT_THAT(After(Key::Up, 1), ElementsAre("thing")) << "the player goes where they like";
     app.Run(0.1);
     EXPECT_EQ(InFocus(), "thing");
+    reply.SetActive(false);
+    app.Step(0.02);
+    Input::Instance().FeedKey(Key::Enter, true);
+    Input::Instance().FeedKey(Key::Enter, false);
+    app.Run(0.1);
+    EXPECT_EQ(InFocus(), "go on") << "pressed and let go within a frame";
 }
 
 TEST_F(KeyFocusTest, OfTwoThatAPressBringsOneKeepsTheFocus) {
@@ -368,6 +483,19 @@ TEST_F(KeyFocusTest, EscapeGoesBackOnePage) {
     EXPECT_THAT(clicked, ElementsAre("close"));
     Key(Key::Escape);
     EXPECT_THAT(clicked, ElementsAre("close", "leave"));
+}
+
+TEST_F(KeyFocusTest, EscapeClosesAPageThatLiesOverTheMiddleOfItsGround) {
+    Object& page = AddPage("page");
+    Object& ground = *page.Child("Ground");
+    ground.Add<BackKey>();
+    ground.Add<Button>();
+    AddButton("card", {0, 0}, &page);
+    app.Step();
+    EXPECT_EQ(BackKey::Answering(), ground.Get<Button>());
+    AddPage("another page over it");
+    app.Step();
+    EXPECT_EQ(BackKey::Answering(), nullptr);
 }
 
 }  // namespace

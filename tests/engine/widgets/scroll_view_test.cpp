@@ -52,6 +52,41 @@ TEST_F(ScrollViewTest, AWindowOfAnotherSizeShowsWhatWasSeen) {
     EXPECT_NEAR(view.Offset().y, 50, 0.01) << "its end isn't left";
 }
 
+TEST_F(ScrollViewTest, WhatComesIntoAnEmptyListLiesAtItsBeginning) {
+    SetRows(0);
+    Grid& rows = list.Add<Grid>();
+    rows.cellHeight = 50;
+    rows.maxPerLine = 1;
+    // It was placed for a window that ends elsewhere.
+    list.SetLocalPosition({0, 32, 0});
+    app.Step();
+    for (int time = 0; time < 2; ++time) {
+        SetRows(10);
+        rows.RepositionSoon();
+        app.Step();
+        EXPECT_NEAR(RowAt(0), 25, 0.01);
+        view.MoveBy({0, 130});
+        SetRows(10);
+        rows.RepositionSoon();
+        app.Step();
+        EXPECT_NEAR(view.Offset().y, 130, 0.01) << "one that is filled anew stays where it was";
+        SetRows(0);
+        rows.RepositionSoon();
+        app.Step();
+    }
+}
+
+TEST_F(ScrollViewTest, AWindowThatMovesTakesItsListAlong) {
+    Widget& area = Make("area", {0, 0}, 200, 100);
+    panel.area = area;
+    view.ResetPosition();
+    view.MoveBy({0, 130});
+    app.Step();
+    area.object().SetLocalPosition({0, -60, 0});
+    app.Step();
+    EXPECT_NEAR(view.Offset().y, 130, 0.01);
+}
+
 TEST_F(ScrollViewTest, MovesItsContentBehindTheSameWindow) {
     view.ResetPosition();
     EXPECT_NEAR(RowAt(0), 25, 0.01);
@@ -244,6 +279,18 @@ TEST_F(ScrollViewTest, DragsOnTheGroundReachItThroughADragScroll) {
     Press({300, 0});
     Move({300, 40});
     EXPECT_NEAR(view.Offset().y, 0, 0.01);
+}
+
+TEST_F(ScrollViewTest, KeysScrollFromTheGroundAndNotFromEachLine) {
+    view.ResetPosition();
+    DragScroll& ground = Make("ground", {300, 0}, 100, 100).object().Add<DragScroll>();
+    ground.view = view;
+    const auto rows = list.Children();
+    for (Object* row : rows) row->Add<DragScroll>().view = view;
+    EXPECT_EQ(ground.UseOfKeys(), TouchTarget::KeyUse::Own);
+    EXPECT_EQ(rows.front()->Get<DragScroll>()->UseOfKeys(), TouchTarget::KeyUse::None);
+    rows.back()->Add<Button>();
+    EXPECT_EQ(ground.UseOfKeys(), TouchTarget::KeyUse::None) << "the focus goes from button to button";
 }
 
 }  // namespace

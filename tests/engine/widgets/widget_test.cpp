@@ -1,6 +1,7 @@
 #include "engine/widgets/label.h"
 #include "engine/widgets/layout/upright.h"
 #include "engine/widgets/touch/activation.h"
+#include "engine/widgets/tween.h"
 #include "tests/engine/widgets/widgets_support.h"
 
 using namespace engine;
@@ -69,6 +70,26 @@ TEST_F(WidgetTest, OnAnUprightScreenAWidgetLiesAsItsOtherFormSays) {
         EXPECT_EQ(place(card), wide);
         EXPECT_EQ(place(*copy.Get<Widget>()), wide);
     }
+}
+
+TEST_F(WidgetTest, APageThatIsTurnedWhileItComesInStandsWhereItBelongs) {
+    Widget& page = Make("page", {0, 7}, 600, 400);
+    Object& object = page.object();
+    Upright& upright = object.Add<Upright>();
+    upright.bottom = {root, 0, 80};
+    upright.top = {root, 1, -80};
+    TweenPosition& entrance = object.Add<TweenPosition>();
+    entrance.from = {0, -40, 0};
+    entrance.to = {0, 7, 0};
+    entrance.duration = 0.2f;
+    app.Run(0.1);
+    ASSERT_LT(object.LocalPosition().y, 7);
+    Screen::Instance().Resize(420, 860);
+    app.Run(0.3);
+    EXPECT_NEAR(page.LocalRect().height, root.Get<UiRoot>()->Height() - 160, 1);
+    Screen::Instance().Resize(1280, 720);
+    app.Step();
+    EXPECT_NEAR(object.LocalPosition().y, 7, 0.01);
 }
 
 TEST_F(WidgetTest, EachPivotLiesAtTheObjectsPlace) {

@@ -391,6 +391,25 @@ TEST_F(ItemsTest, WhoLeavesASearchFindsTheThingOnItsSpotAgain) {
     EXPECT_EQ(Running(), 2);
 }
 
+TEST_F(ItemsTest, WhoComesBackToASearchIsToldAgainWhereToLook) {
+    const Row line{{"action_name", "prompt"}, {"actor@Actors", "TOM"}, {"param1", "near the pond"}};
+    Play({kDelay, line, Action("follow", "COMPANION", {}), Action("spawn_item", "", {"wallet"}),
+          Action("item_pickup_trigger", "", {"wallet", "true", "true"}), kDelay});
+    model.ChangeScriptElement({.val = 4, .absolute = true});
+    for (int i = 0; i < 2; ++i) {
+        LeaveAndReturn();
+        EXPECT_EQ(Running(), 1);
+        EXPECT_EQ(model.subtitle(), "near the pond.");
+        app.Run(0.5);
+        ASSERT_TRUE(ClosePopup());
+        app.Run(0.5);
+        EXPECT_EQ(Running(), 4);
+        EXPECT_TRUE(Wallet()->sceneObject);
+    }
+    Touch("wallet");
+    EXPECT_EQ(Running(), 5);
+}
+
 TEST_F(ItemsTest, AThingIsThereAgainInTheNextSession) {
     Play({Action("spawn_item", "", {"wallet"}), Action("item_pickup_trigger", "", {"wallet", "true", "true"}), kDelay});
     app.Run(0.2);

@@ -9,7 +9,9 @@
 #include "game/characters/movement/movement_disabled.h"
 #include "game/characters/movement/nav_hybrid.h"
 #include "game/learning/game_config_model.h"
+#include "game/presentation/displays/hint_view.h"
 #include "game/presentation/displays/place/goal_indicator_view.h"
+#include "game/presentation/displays/place/teleport_view.h"
 #include "game/spots/art_code_contract_library.h"
 #include "game/spots/art_labels.h"
 #include "tests/game/characters/people_on_foot.h"
@@ -389,6 +391,20 @@ public:
     }
     void Hold(Key key, bool down = true) { Input::Instance().FeedKey(key, down); }
     bool IsLed() const { return ViewOf(*player).moveCMD() == MoveCMD::LED; }
+    /// The goal to do now, which goes on for long, with its mark over this place.
+    std::shared_ptr<GoalVO> Call(const std::string& id, const List<GoalVO::CastMember>& cast, Vec3 place) {
+        const auto goal = model.currentGoal = AddGoal(id, cast);
+        const auto& wait = goal->scriptElements.emplace_back(std::make_shared<ScriptElementVO>());
+        wait->actionStr = "delay";
+        wait->actionParam1Str = "1000";
+        model.SetShowGoalIndicators(true);
+        auto& mark = Object::New("mark").Add<GoalIndicatorView>();
+        mark.goalID = id;
+        mark.present = Object::New("present", &mark.object());
+        mark.anchor = Object::New("over their head");
+        mark.anchor->SetPosition(place + Vec3{0, 2.3f, 0});
+        return goal;
+    }
 };
 
 TEST_F(KeyboardWalkTest, ThePlayerGoesWhereTheKeysLead) {
@@ -409,22 +425,19 @@ TEST_F(KeyboardWalkTest, ThePlayerGoesWhereTheKeysLead) {
 }
 
 TEST_F(KeyboardWalkTest, WhoWalksUpToACallerTalksToThem) {
-    const auto talk = model.currentGoal = AddGoal("talk", {});
-    const auto& wait = talk->scriptElements.emplace_back(std::make_shared<ScriptElementVO>());
-    wait->actionStr = "delay";
-    wait->actionParam1Str = "1000";
-    model.SetShowGoalIndicators(true);
-    auto& mark = Object::New("mark").Add<GoalIndicatorView>();
-    mark.goalID = "talk";
-    mark.present = Object::New("present", &mark.object());
-    mark.anchor = Object::New("over their head");
-    mark.anchor->SetPosition({0.5f, 2.3f, 5});
+    const auto talk = Call("talk", {}, {0.5f, 0, 5});
+    Object& caller = *tom->sceneObject;
     const auto walk = [&](Key key, double seconds) {
         Hold(key);
         app.Run(seconds);
         Hold(key, false);
         app.Run(0.1);
     };
+    player->sceneObject->Get<ActorMovement>()->Place({0, 0, 2}, Quat());
+    walk(Key::W, 1);
+    EXPECT_FALSE(model.activeGoal()) << "nobody is there yet";
+    caller.Get<ActorMovement>()->Place({0.5f, 0, 5}, Quat());
+    player->sceneObject->Get<ActorMovement>()->Place({0, 0, 0}, Quat());
     walk(Key::W, 1);
     EXPECT_FALSE(model.activeGoal()) << "it is far yet";
     // Past them, without a look.
@@ -432,8 +445,79 @@ TEST_F(KeyboardWalkTest, WhoWalksUpToACallerTalksToThem) {
     walk(Key::W, 0.5);
     EXPECT_FALSE(model.activeGoal());
     player->sceneObject->Get<ActorMovement>()->Place({0, 0, 2}, Quat());
+    const auto other = AddGoal("other", {});
+    other->scriptElements = talk->scriptElements;
+    model.SetActiveGoal(other);
+    walk(Key::W, 1);
+    EXPECT_EQ(model.activeGoal(), other) << "a search goes on";
+    model.SetActiveGoal(nullptr);
+    player->sceneObject->Get<ActorMovement>()->Place({0, 0, 2}, Quat());
     walk(Key::W, 1);
     EXPECT_EQ(model.activeGoal(), talk);
+}
+
+TEST_F(KeyboardWalkTest, WhoCallsFromAnotherFloorIsntMet) {
+    Call("talk", {{tom, ""}}, {0, 2.7f, 5});
+    MakeBox("roof", {-2, 2.5f, 3}, {2, 2.7f, 7});
+    tom->sceneObject->Get<ActorMovement>()->Place({0, 2.7f, 5}, Quat());
+    Hold(Key::W);
+    app.Run(3);
+    EXPECT_GT(PlaceOf(*player).z, 4);
+    EXPECT_NEAR(PlaceOf(*tom).y, 2.7f, 0.1f);
+    EXPECT_FALSE(model.activeGoal());
+}
+
+TEST_F(KeyboardWalkTest, ASearchIsBegunOnceWhileItsPeopleAreBroughtTogether) {
+    AddSpot("tower", {0, 30, 0});
+    Call("search", {{tom, "tower"}}, {0, 0, 4});
+    tom->sceneObject->Get<ActorMovement>()->Place({0, 0, 4}, Quat());
+    int fades = 0;
+    const auto onFade = Callback<void()>::Of([&] { ++fades; });
+    dispatcher.AddListener(AdvEvent::TELEPORT_FADE_OUT, onFade);
+    Hold(Key::W);
+    app.Run(3);
+    dispatcher.RemoveListener(AdvEvent::TELEPORT_FADE_OUT, onFade);
+    EXPECT_EQ(fades, 1);
+}
+
+TEST_F(KeyboardWalkTest, WhoWalksIntoALiftsDoorsIsTakenAndWhoPassesIsnt) {
+    MakeBox("doors", {-1, 0, 4}, {1, 2.2f, 4.2f});
+    auto& area = Object::New("area").Add<BoxCollider>();
+    area.object().SetPosition({0, 1, 3.5f});
+    area.size = {1.3f, 2, 0.5f};
+    area.isTrigger = true;
+    area.object().Add<TeleportView>().teleportTag = "up";
+    auto& spot = Object::New("up").Add<ArtCodeContract>();
+    spot.label = ArtLabels::TeleporterDestination;
+    spot.id = "up";
+    spot.Register();
+    player->sceneObject->SetTag("Player");
+    int rides = 0;
+    const auto onRide = Callback<void()>::Of([&] { ++rides; });
+    dispatcher.AddListener(AdvEvent::TELEPORT_FADE_OUT, onRide);
+    player->sceneObject->Get<ActorMovement>()->Place({-3, 0, 3.5f}, Quat::FromEuler({0, 90, 0}));
+    Hold(Key::W);
+    app.Run(3);
+    EXPECT_GT(PlaceOf(*player).x, 2);
+    EXPECT_EQ(rides, 0);
+    Hold(Key::W, false);
+    app.Run(0.1);
+    player->sceneObject->Get<ActorMovement>()->Place({0, 0, 1}, Quat());
+    Hold(Key::W);
+    app.Run(3);
+    dispatcher.RemoveListener(AdvEvent::TELEPORT_FADE_OUT, onRide);
+    EXPECT_EQ(rides, 1);
+}
+
+TEST_F(KeyboardWalkTest, WhoLooksForWordsIsToldHowToWalkOn) {
+    globals.Set("runtime.touchtag.enabled", true);
+    Hold(Key::W);
+    app.Run(0.1);
+    EXPECT_EQ(globals.Get<std::string>(HintView::HINT), "tags_end");
+    HintView::Show("");
+    app.Run(0.5);
+    EXPECT_EQ(globals.Get<std::string>(HintView::HINT), "") << "once";
+    EXPECT_FALSE(IsLed());
 }
 
 TEST_F(KeyboardWalkTest, KeysLeadNobodyOffTheGroundButAlongItsEdge) {

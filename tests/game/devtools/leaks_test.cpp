@@ -8,6 +8,7 @@
 #include "game/devtools/scaffolding/temp_views.h"
 #include "game/adventure/quest/quest_model.h"
 #include "game/map/map_model.h"
+#include "game/speech/lessons/data.h"
 #include "game/ui/widget_service.h"
 #include "tests/support/game_test.h"
 
@@ -15,6 +16,34 @@ using namespace engine;
 using namespace game;
 using testing::HasSubstr;
 using testing::SizeIs;
+
+namespace game {
+
+/// Tells nobody what it keeps.
+class Hoard {
+public:
+    void Add(std::string what) { kept_["a"].push_back({std::move(what)}); }
+
+private:
+    struct Piece {
+        std::string what;
+    };
+    Dictionary<std::string, List<Piece>> kept_;
+};
+
+/// Searches while it comes, and while it goes after all others.
+class Curious {
+public:
+    Curious() { LeakFinder::FindLeaks(); }
+    void Begin() { LeakFinder::FindLeaks(); }
+    ~Curious() {
+        LeakFinder::FindLeaks();
+        leavesWorld = engine::Instances::Exists<engine::World>();
+    }
+    static inline bool leavesWorld = true;
+};
+
+}  // namespace game
 
 namespace {
 
@@ -39,7 +68,7 @@ TEST_F(LeaksTest, TheSearchSeesWhatStays) {
 }
 
 TEST_F(LeaksTest, WhatIsForgottenInARegistryIsSeen) {
-    const std::string forgotten(50'000, 'x');
+    const std::string forgotten(500'000, 'x');
     WidgetService::Instance().Add(forgotten, nullptr);
     MapModel::Instance().SetAdventures({forgotten});
     TakeLog(LogLevel::Info);
@@ -47,6 +76,24 @@ TEST_F(LeaksTest, WhatIsForgottenInARegistryIsSeen) {
     const std::string sizes = TakeLog(LogLevel::Info)[0];
     EXPECT_THAT(sizes, HasSubstr("WidgetService\t1000"));
     EXPECT_THAT(sizes, HasSubstr("MapModel\t1000"));
+}
+
+TEST_F(LeaksTest, WhoeverKeepsSomethingIsFoundByItself) {
+    Single<Hoard>().Add(std::string(50'000, 'x'));
+    pronunciation::Data::AddAnimation("line", std::string(2'000'000, 'x'));
+    TakeLog(LogLevel::Info);
+    LeakFinder::FindLeaks();
+    const std::string sizes = TakeLog(LogLevel::Info)[0];
+    EXPECT_THAT(sizes, testing::MatchesRegex("pronunciation::[^\t]*Caches\t4000.*"));
+    EXPECT_THAT(sizes, HasSubstr("Hoard\t1000"));
+}
+
+TEST(LeakFinderTest, ItMakesNobodyWhoIsGone) {
+    Instances::Clear();
+    Single<Curious>();
+    Single<Hoard>();
+    Instances::Clear();
+    EXPECT_FALSE(Curious::leavesWorld);
 }
 
 TEST_F(LeaksTest, EveryKindOfComponentTellsWhatItHolds) {

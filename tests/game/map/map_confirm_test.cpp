@@ -195,6 +195,42 @@ TEST_F(MapConfirmTest, ManyWordsBecomeSmallerRatherThanLieUnderTheButtons) {
     }
 }
 
+TEST_F(MapConfirmTest, OnAFinishedPlacesPageNothingLiesOnTheResults) {
+    const std::vector<std::string> places = {"new_user_adv", "adv_breakfast", "adv_room",
+                                             "adv_picnic",   "adv_pond",      "adv_job"};
+    for (const std::string& id : places) {
+        Complete(id);
+        State(id).SetAccuracyPerc(100);
+        State(id).SetRecordedTime(725);
+    }
+    // The parts that follow each other downwards.
+    const std::vector<std::string> parts = {"Title", "Description", "Grammar/Text", "Line", "Modes/Right/Value",
+                                            "Modes/Anew", "Modes/Careful", "Buttons"};
+    for (const std::string language : {"en", "es", "pt", "fr", "ar", "ko", "ja"}) {
+        const auto texts =
+            Json::Parse(*Files::Read(SOURCE_DIR "/assets/course/config/" + language + "_objectives.json"));
+        for (const Json& text : texts["strings"].Items())
+            globals.Set("sheet.strings." + text["id"].Text() + ".text", text["text"].Text());
+        for (const std::string& id : places) {
+            auto& page = OpenPage(id);
+            for (const auto& [width, height] : {std::pair{1280, 720}, {960, 720}, {640, 1100}, {420, 860}}) {
+                Screen::Instance().Resize(width, height);
+                app.Run(0.1);
+                const Object& text = *page.object().Child("Out/In/Page/Text");
+                const float unit = page.object().GetAbove<UiRoot>()->object().Scale().y;
+                for (size_t i = 1; i < parts.size(); ++i) {
+                    const float above = text.Child(parts[i - 1])->Get<Widget>()->Corners()[0].y;
+                    const float below = text.Child(parts[i])->Get<Widget>()->Corners()[1].y;
+                    EXPECT_GE((above - below) / unit, -1)
+                        << parts[i] << " of " << id << " in " << language << " at " << width << " x " << height;
+                }
+            }
+            page.OnExit();
+            app.Run(0.5);
+        }
+    }
+}
+
 TEST_F(MapConfirmTest, WordsStandAlikeWhetherAFingerOrAKeyOpenedThePage) {
     const auto places = [&](const MapConfirmView& page) {
         std::vector<Vec3> all;

@@ -257,6 +257,71 @@ TEST_F(MapViewsTest, BehindThePagesLastPlaceTheNextPageCalls) {
     EXPECT_FALSE(call()->IsActive()) << "both pages are on one map, which stays";
 }
 
+TEST_F(MapViewsTest, ANarrowMapGoesOnToTheCallThatNobodyWouldSee) {
+    Open();
+    for (const char* id : {"new_user_adv", "adv_breakfast", "adv_room"}) Complete(id);
+    map.UpdateHighlight();
+    auto& stand = *World::Instance().FindAll<MapLandscapeView>().front();
+    const auto isCallInSight = [&] {
+        const Object& call = *Page().object().Child("Paper/Onward/Call");
+        return call.IsActive() && MapPanelView::IsInSight(*call.Child("Disc")->Get<Widget>());
+    };
+    const auto comeBack = [&] {
+        Object& page = Page().object();
+        page.SetActive(false);
+        map.FocusAdventure("adv_room", false);
+        page.SetActive(true);
+    };
+    const struct {
+        const char* name;
+        std::function<void()> happens;
+    } ways[] = {
+        {"back from the last place", comeBack},
+        {"a new start", [&] { map.map("town_map"); }},
+        {"back from the standing map", [&] {
+             stand.Show(true);
+             app.Run(0.5);
+             stand.Show(false);
+         }},
+        {"turned while it moves", [&] {
+             comeBack();
+             app.Run(1.4);
+             Screen::Instance().Resize(860, 420);
+             app.Run(0.1);
+             Screen::Instance().Resize(420, 860);
+         }},
+    };
+    for (const auto& way : ways) {
+        SCOPED_TRACE(way.name);
+        Screen::Instance().Resize(420, 860);
+        app.Run(0.5);
+        map.FocusAdventure("new_user_adv", true);
+        app.Run(1.2);
+        EXPECT_FALSE(isCallInSight());
+        way.happens();
+        app.Run(2.5);
+        EXPECT_TRUE(isCallInSight());
+    }
+    // Who looks at something else meanwhile isn't taken away.
+    comeBack();
+    app.Run(0.2);
+    Press({-500, 0});
+    Move({-450, 0});
+    Move({-400, 0});
+    Release({-400, 0});
+    app.Run(2.5);
+    EXPECT_FALSE(isCallInSight());
+    // Where the call is in sight, the place stays in the middle.
+    Screen::Instance().Resize(1280, 720);
+    comeBack();
+    app.Run(0.1);
+    const float there = OnScreen("adv_room");
+    EXPECT_NEAR(there, 0, 0.1);
+    app.Run(2.5);
+    EXPECT_EQ(OnScreen("adv_room"), there);
+    EXPECT_TRUE(isCallInSight());
+}
+
 TEST_F(MapViewsTest, BehindASkillLevelsLastPlaceTheNextLevelCalls) {
     Open();
     const auto calls = [&] { return Page().object().Child("Paper/Onward/Call")->IsActive(); };
@@ -376,6 +441,31 @@ TEST_F(MapViewsTest, TheMapStandsUpWhileThePlayerAsksForIt) {
     EXPECT_FALSE(Find("3DMapCamera"));
     EXPECT_TRUE(Find("town_map"));
     EXPECT_THAT(TakeLog(LogLevel::Error), IsEmpty());
+}
+
+TEST_F(MapViewsTest, TheStandingMapMovesUnderADragThatBeginsAtAPlace) {
+    Open();
+    auto& stand = *World::Instance().FindAll<MapLandscapeView>().front();
+    stand.Show(true);
+    app.Run(0.5);
+    const Object& land = *Find("Land");
+    const Component& disc = *MapAdventuresData::GetButton("new_user_adv").Get<AdventureButtonView>()->elements->button;
+    const auto at = [&] {
+        const Vec3 point = stand.object().GetBelow<Camera>()->WorldToScreen(disc.object().Position());
+        return Vec2{point.x, point.y} - Vec2{640, 360};
+    };
+    const float before = land.Position().z;
+    const Vec2 from = at();
+    Press(from);
+    Move(from + Vec2{0, 30});
+    Move(from + Vec2{0, 60});
+    EXPECT_GT(land.Position().z, before + 0.2f);
+    Release(from + Vec2{0, 60});
+    app.Run(1);
+    EXPECT_FALSE(Find("AdventureConfirmationPopup"));
+    Tap(at());
+    app.Run(0.2);
+    EXPECT_TRUE(Find("AdventureConfirmationPopup"));
 }
 
 TEST_F(MapViewsTest, AnUnknownPageIsStoodInForByTheFirst) {

@@ -3,6 +3,7 @@
 #include "game/core/persistence/persist.h"
 #include "game/core/persistence/persistence_model.h"
 #include "game/core/persistence/persistence_shim.h"
+#include "game/core/store/string_table.h"
 #include "game/learning/neighbours/i_notification_service.h"
 #include "game/learning/prefs.h"
 #include "game/learning/resources/resource_model.h"
@@ -122,7 +123,22 @@ TEST_F(SettingsTest, CopiesAreOfferedOnlyWhereThereIsAStore) {
     EXPECT_FALSE(heading.IsActive()) << "there is nothing below it";
 }
 
+TEST_F(SettingsTest, TheRemindersTimeIsReadAsOnTheClocksOfTheLanguage) {
+    Provided<INotificationService>::Instance().SetupDailyReminder(3, 5, "PM");
+    const Label& time = *Part("Settings", "Left/Practice/Time").Get<Label>();
+    const struct {
+        std::string text, afternoon, shown;
+    } clocks[] = {{"{time} {half}", "PM", "3:05 PM"}, {"{half} {time}", "오후", "오후 3:05"}, {"{time24}", "PM", "15:05"}};
+    for (const auto& clock : clocks) {
+        globals.Set(StringTable::KeyOf("clock_time"), clock.text);
+        globals.Set(StringTable::KeyOf("clock_pm"), clock.afternoon);
+        EXPECT_THAT(time.Text(), testing::EndsWith(" " + clock.shown));
+    }
+}
+
 TEST_F(SettingsTest, TheReminderAsksForItsTimeAndShowsWhetherItIsSet) {
+    for (const auto& [id, text] : {std::pair{"clock_time", "{time} {half}"}, {"clock_am", "AM"}, {"clock_pm", "PM"}})
+        globals.Set(StringTable::KeyOf(id), text);
     EXPECT_FALSE(IsOn("Left/Practice"));
     Turn("Left/Practice");
     EXPECT_FALSE(IsOn("Left/Practice")) << "there is no time yet";

@@ -1,4 +1,5 @@
 #include "engine/device/device.h"
+#include "engine/device/screen.h"
 #include "engine/render/render_types.h"
 #include "engine/widgets/button.h"
 #include "engine/widgets/input_field.h"
@@ -71,6 +72,27 @@ TEST_F(EngagementTest, SomeStarsAskForALetterAndAllOfThemForAReview) {
     EXPECT_THAT(Device::Instance().OpenedLinks(), SizeIs(1));
     EXPECT_THAT(requests, SizeIs(1));
     EXPECT_FALSE(World::Instance().FindByName("ReviewPopup"));
+}
+
+TEST_F(EngagementTest, WordsThatTakeTwoLinesLieOnNothing) {
+    for (const auto& [id, text] : {std::pair{"feedback_title", "Are you having a good time on your journey?"},
+                                   {"skip_button", "Pas maintenant"}, {"send_button", "Envoyer"}})
+        globals.Set("sheet.strings." + std::string(id) + ".text", std::string(text));
+    Screen::Instance().Resize(420, 860);
+    Object* popup = Open("ReviewPopup");
+    ASSERT_TRUE(popup);
+    const auto expectInOrder = [&](std::vector<std::string> parts) {
+        app.Run(0.2);
+        for (size_t i = 1; i < parts.size(); ++i)
+            EXPECT_GE(At(*popup, parts[i - 1]).Get<Widget>()->Corners()[0].y,
+                      At(*popup, parts[i]).Get<Widget>()->Corners()[1].y)
+                << parts[i];
+    };
+    const std::string title = "Content/Words/Texts/Message";
+    expectInOrder({title, "Review/Well", "Review/Buttons/Cancel", "Review/Buttons/Confirm"});
+    Rate(*popup, 4);
+    expectInOrder({title, "Feedback/Line", "Feedback/Well", "Feedback/Letter", "Feedback/Buttons/Cancel",
+                   "Feedback/Buttons/Confirm"});
 }
 
 TEST_F(EngagementTest, TheMailingListsPageGoesWithTheSignUp) {

@@ -23,7 +23,10 @@ void SpringRig::Enabled() {
 void SpringRig::BeginView() {
     isNewView_ = true;
     since_ = 0;
+    wasNarrow_ = IsNarrow();
 }
+
+bool SpringRig::IsNarrow() const { return cam_ && camControl_ && cam_->Aspect() < camControl_->leastAspect; }
 
 void SpringRig::MoveTo(Vec3 position, float rate, std::optional<Vec3> shown) {
     if (IsWaiting()) return;
@@ -49,7 +52,9 @@ void SpringRig::ZoomTo(float fieldOfView, float rate) {
 }
 
 void SpringRig::KeepZoom(float rate) {
-    if (camControl_->leastAspect > 0 && camControl_->ofFace > 0) ZoomTo(camControl_->ofFace, rate);
+    // The window may have been made wider since.
+    wasNarrow_ = wasNarrow_ || IsNarrow();
+    if (wasNarrow_ && camControl_->ofFace > 0) ZoomTo(camControl_->ofFace, rate);
 }
 
 float SpringRig::Part(float rate) const {

@@ -23,7 +23,8 @@ protected:
     void MoveTo(engine::Vec3 position, float rate, std::optional<engine::Vec3> shown = {});
     void TurnTo(const engine::Quat& rotation, float rate);
     void ZoomTo(float fieldOfView, float rate);
-    /// For rigs without a field of view of their own: as the one before had it.
+    /// For rigs without a field of view of their own, which keep what they find. In a narrow picture a face has one for
+    /// itself alone: there they go to what it would have in a wide one.
     void KeepZoom(float rate);
     bool IsCut() const { return isCut_; }
     /// What comes next is another view, though it shows the same person.
@@ -39,10 +40,14 @@ protected:
 
 private:
     float Part(float rate) const;
+    /// Narrower than what the rigs' fields of view are for.
+    bool IsNarrow() const;
 
     uint32_t view_ = 0;
     bool isNewView_ = false;
     bool isCut_ = false;
+    /// At some time since the view began.
+    bool wasNarrow_ = false;
     float since_ = 0;
     engine::Vec3 wanted_;
 };

@@ -2,6 +2,7 @@
 
 #include "engine/core/log.h"
 #include "engine/widgets/touch/drag.h"
+#include "engine/widgets/ui_root.h"
 #include "game/adventure/actions/questions/script_action_input_base.h"
 #include "game/presentation/conversation/conversation_ui_view.h"
 #include "game/presentation/conversation/questions/word_areas.h"
@@ -113,14 +114,22 @@ void SortingMode::SetUp(const ConversationUIParams& record, bool) {
         for (const auto& [title, group] : groups) contents.push_back(group);
         areas->SetGroups(std::move(contents));
     }
+    // The last one's may have been moved to its end.
+    ui.sortingAvailableTable->Reposition();
+    ResetScroll(ui.sortingAvailableTable->object().Parent());
 }
 
 void SortingMode::FitCells() {
     engine::Grid& grid = *Ui().sortingCategoryGrid;
-    const int width = grid.Get<engine::Widget>()->Width() / std::max(int(sortingWords_.size()) - 1, 1);
-    if (std::exchange(grid.cellWidth, float(width)) == float(width)) return;
+    const engine::Widget& room = *grid.Get<engine::Widget>();
+    const auto* screen = grid.object().GetAbove<engine::UiRoot>();
+    const int count = std::max(int(sortingWords_.size()) - 1, 1);
+    grid.maxPerLine = screen && screen->IsUpright() ? 1 : count;
+    const int width = room.Width() / grid.maxPerLine, height = room.Height() * grid.maxPerLine / count;
+    const bool isSameWidth = std::exchange(grid.cellWidth, float(width)) == float(width);
+    if (std::exchange(grid.cellHeight, float(height)) == float(height) && isSameWidth) return;
     for (const Object* cell : grid.object().Children())
-        if (engine::Widget* widget = cell->Get<engine::Widget>()) widget->SetWidth(width);
+        if (engine::Widget* widget = cell->Get<engine::Widget>()) widget->SetSize(width, height);
     grid.RepositionSoon();
 }
 

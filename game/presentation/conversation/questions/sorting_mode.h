@@ -20,7 +20,7 @@ protected:
 
 private:
     void Bind() override;
-    /// The categories share the width, which changes with the screen's.
+    /// The categories share the width, or the height on an upright screen.
     void FitCells();
     /// There is something to check or to clear once a word is sorted.
     void ShowButtons();

@@ -1,5 +1,8 @@
 #include "game/presentation/conversation/questions/word_areas.h"
 
+#include "engine/widgets/layout/scroll_view.h"
+#include "engine/widgets/ui_root.h"
+
 namespace game {
 
 using engine::Widget;
@@ -14,6 +17,9 @@ void WordAreas::LateFrame() {
     const int height = room ? room->Height() : 0, width = room ? room->Width() : 0;
     bool isNew = std::exchange(height_, height) != height;
     const bool isWider = std::exchange(width_, width) != width;
+    const auto* screen = object().GetAbove<engine::UiRoot>();
+    const bool isUpright = !upperWords && screen && screen->IsUpright();
+    isNew |= std::exchange(isUpright_, isUpright) != isUpright;
     const auto share = engine::Bind<&WordAreas::Share>(this);
     for (UIWordCloud* words : object().GetAllBelow<UIWordCloud>()) {
         if (isWider) words->RepositionSoon();
@@ -50,7 +56,7 @@ float WordAreas::ScaleFor(int height) const {
 }
 
 float WordAreas::ScaleOf(const UIWordCloud& words, float scale) const {
-    if (!upperWords && words.object().IsBelow(upper->object()))
+    if (!upperWords && !isUpright_ && words.object().IsBelow(upper->object()))
         while (scale > leastScale && upperHead + WithEdge(words.HeightAt(scale)) > upper->Height()) scale -= kStep;
     return scale;
 }
@@ -69,9 +75,43 @@ void WordAreas::Scale(float scale) {
         if (rules[i]) rules[i]->topAnchor.absolute = rulePlaces_[i] * scale;
 }
 
+void WordAreas::SetLongRows(UIWordCloud& words, int rows) {
+    if (std::exchange(words.longRows, rows) == rows) return;
+    // At once: the list begins where its words lie.
+    words.Reposition();
+    auto* list = words.object().GetAbove<engine::ScrollView>();
+    if (!list) return;
+    list->ResetPosition();
+    list->movement = rows > 0 ? engine::Scrolling::Horizontal : engine::Scrolling::Vertical;
+    // What had gone to the side lies in the middle again.
+    const engine::Vec3 place = list->object().LocalPosition();
+    if (rows == 0) list->object().SetLocalPosition({0, place.y, place.z});
+    list->ResetPosition();
+}
+
+void WordAreas::ShareUpright() {
+    const auto parts = upper->object().GetAllBelow<UIWordCloud>();
+    if (parts.empty() || !lowerWords) return;
+    const float height = float(Get<Widget>()->Height() - gap), row = lowerWords->RowHeight();
+    if (row <= 0) return;
+    const float others = float(int(parts.size()) * (edge + partGap) + edge);
+    // They are smaller only where not even one row in each list has room.
+    const float scale = std::min((height - others) / (float(parts.size() + 1) * row), 1.0f);
+    const int partHeight = WithEdge(row * scale) + partGap;
+    const float rest = height - float(int(parts.size()) * partHeight + edge);
+    const int rows = std::clamp(int(rest / (row * scale) + 0.01f), 1, lowerWords->BrokenRows(scale));
+    upper->SetHeight(int(parts.size()) * partHeight);
+    lower->SetHeight(WithEdge(float(rows) * row * scale));
+    for (UIWordCloud* part : parts) SetLongRows(*part, 1);
+    SetLongRows(*lowerWords, rows);
+    Scale(scale);
+}
+
 void WordAreas::Share() {
     const Widget* room = Get<Widget>();
     if (!room || !upper || !lower) return;
+    if (isUpright_) return ShareUpright();
+    for (UIWordCloud* words : object().GetAllBelow<UIWordCloud>()) SetLongRows(*words, 0);
     const int height = room->Height() - gap;
     const float scale = ScaleFor(height);
     const int lowerHeight = std::clamp(LowerNeeds(scale), lowerLeast, std::max(height - upperLeast, lowerLeast));

@@ -6,6 +6,9 @@ namespace game {
 
 /// Two areas of words, one below the other, that share the height of its own widget: each takes what its words need, so
 /// that a long sentence finds the room that its words have left below. Where not all words have room, they shrink.
+///
+/// On an upright screen the parts of the upper area lie below each other. There the words keep their size, and each list
+/// moves sideways when it is longer than the screen is wide.
 class WordAreas : public engine::Component {
 public:
     engine::Ref<engine::Widget> upper, lower;
@@ -18,6 +21,8 @@ public:
     /// Added to what the words need.
     int edge = 10;
     int gap = 18;
+    /// Free below each part where they lie below each other.
+    int partGap = 6;
     float leastScale = 0.8f;
     /// What the parts of the upper area are meant to hold. They have room for that from the start, so that nothing moves
     /// or changes its size on the way.
@@ -33,7 +38,7 @@ public:
         return ListFields(Field("upper", &A::upper), Field("lower", &A::lower), Field("upperWords", &A::upperWords),
                           Field("lowerWords", &A::lowerWords), Field("upperLeast", &A::upperLeast),
                           Field("lowerLeast", &A::lowerLeast), Field("upperHead", &A::upperHead),
-                          Field("upperWanted", &A::upperWanted), Field("edge", &A::edge), Field("gap", &A::gap),
+                          Field("upperWanted", &A::upperWanted), Field("edge", &A::edge), Field("gap", &A::gap), Field("partGap", &A::partGap),
                           Field("leastScale", &A::leastScale), Field("upperFills", &A::upperFills),
                           Field("rules", &A::rules));
     }
@@ -43,6 +48,9 @@ protected:
 
 private:
     void Share();
+    void ShareUpright();
+    /// 0 for rows that break at the list's width.
+    static void SetLongRows(UIWordCloud& words, int rows);
     int WithEdge(float height) const { return int(std::ceil(height)) + edge; }
     int UpperNeeds(float scale) const;
     int LowerNeeds(float scale) const;
@@ -58,6 +66,7 @@ private:
     std::vector<float> rulePlaces_;
     /// What was shared last.
     int height_ = 0, width_ = 0;
+    bool isUpright_ = false;
 };
 
 }  // namespace game

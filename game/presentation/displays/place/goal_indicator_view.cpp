@@ -7,7 +7,6 @@
 #include "engine/scene/world.h"
 #include "engine/widgets/button.h"
 #include "engine/widgets/touch/touch_area.h"
-#include "game/adventure/actions/script_action_item_pickup_trigger.h"
 #include "game/adventure/adv_analytics_service.h"
 #include "game/adventure/adv_event.h"
 #include "game/adventure/adv_model.h"
@@ -37,6 +36,8 @@ constexpr float kBesideCamera = 2.5f;
 constexpr float kDeepest = 180;
 /// In metres, over the ground: whoever stands so near to a mark's place is meant by it.
 constexpr float kOverPerson = 0.8f;
+/// In metres: from further below, somebody on another floor is meant.
+constexpr float kHighest = 3;
 
 /// In metres, to each side: a lamp post is narrower than a mark and doesn't hide it.
 constexpr float kHalfWidth = 0.35f;
@@ -147,7 +148,7 @@ void GoalIndicatorView::SetScaleReference(const engine::Ref<engine::Object>& loo
 bool GoalIndicatorView::StandsOver(engine::Vec3 place) const {
     if (!TakesTaps() || !anchor) return false;
     const engine::Vec3 way = anchor->Position() - place;
-    return way.y > 0 && engine::Vec2{way.x, way.z}.Length() < kOverPerson;
+    return way.y > 0 && way.y < kHighest && engine::Vec2{way.x, way.z}.Length() < kOverPerson;
 }
 
 bool GoalIndicatorView::IsTalkWith(std::string_view actorID) const {
@@ -157,7 +158,7 @@ bool GoalIndicatorView::IsTalkWith(std::string_view actorID) const {
 
 GoalIndicatorView* GoalIndicatorView::Of(const ActorView& person) {
     // Who looks for something only asks people for it.
-    if (ScriptActionItemPickupTrigger::IsSearchOn()) return nullptr;
+    if (AdvModel::Instance().IsGoalOn()) return nullptr;
     GoalIndicatorView* mark = nullptr;
     for (GoalIndicatorView* one : engine::World::Instance().FindAll<GoalIndicatorView>()) {
         if (one->IsTalkWith(person.actorID)) return one;

@@ -36,10 +36,12 @@ public:
     const engine::Widget* Seen() const {
         return wid_ && wid_->IsShown() && wid_->Alpha() == 1 ? buttonWid_.Get() : nullptr;
     }
-    /// The mark that a tap on this person is for, if any; none in a search. It shows right above them, or it is the one
-    /// to do now and its talk is with them, wherever they are: a companion walks along. That one counts even while it
-    /// only waits for the quest's page to be seen: whoever taps a person wants to talk.
+    /// The mark that a tap on this person is for, if any; none while a goal is played. It shows right above them, or it
+    /// is the one to do now and its talk is with them, wherever they are: a companion walks along. That one counts even
+    /// while it only waits for the quest's page to be seen: whoever taps a person wants to talk.
     static GoalIndicatorView* Of(const ActorView& person);
+    /// Over somebody who is at this place.
+    bool StandsOver(engine::Vec3 place) const;
 
     bool SeenQuestUI() const;
     /// Changes nothing without an activity.
@@ -67,7 +69,6 @@ private:
     void init();
     void SetScaleReference(const engine::Ref<engine::Object>& look);
     void SetTouchable(bool touchable);
-    bool StandsOver(engine::Vec3 place) const;
     bool IsTalkWith(std::string_view actorID) const;
     /// Of several at one place, the one with the highest is seen, or else the last in the panel.
     int Rank() const { return IsPresent() ? 2 : future && future->IsActiveSelf() ? 1 : 0; }

@@ -1,6 +1,7 @@
 #include "game/presentation/cameras/clear_view.h"
 
 #include "game/adventure/quest/quest_model.h"
+#include "game/core/common_layers.h"
 #include "game/presentation/displays/place/goal_indicator_view.h"
 #include "tests/game/presentation/cameras/camera_support.h"
 
@@ -22,6 +23,24 @@ TEST_F(ClearViewTest, ThePlayersHeadDoesntFillThePictureBeforeAWall) {
     Body("PLAYER").SetPosition({0, 0, 14});
     app.Run(1, 0.02);
     EXPECT_TRUE(drawn.IsEnabled());
+}
+
+TEST_F(ClearViewTest, WhoWasInTheWayTakesTapsAgainAfterATalk) {
+    Enter(nullptr);
+    MarkFace("TOM");
+    Object& body = Body("TOM");
+    // As people have it for their shadow.
+    body.Add<MeshRenderer>();
+    const Vec3 aside = body.Position();
+    body.SetPosition(camera->object().Position() * Vec3{1, 0, 1});
+    app.Run(1, 0.02);
+    ASSERT_EQ(body.Layer(), engine::Layers::kIgnoreRaycast);
+    view->SetInfo(model.getActorByID("TOM"), nullptr, CamType::FACE);
+    app.Run(2, 0.02);
+    body.SetPosition(aside);
+    view->SetInfo(model.getActorByID("PLAYER"), nullptr, CamType::DEFAULT);
+    app.Run(3, 0.02);
+    EXPECT_EQ(body.Layer(), game::Layers::Instance().Actor_int);
 }
 
 TEST_F(ClearViewTest, WhoCallsThePlayerStaysBelowTheirMark) {

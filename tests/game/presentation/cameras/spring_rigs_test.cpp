@@ -230,6 +230,23 @@ TEST_F(SpringRigsTest, RigsFollowTheBody) {
     }
 }
 
+TEST_F(SpringRigsTest, WhatHasNoFieldOfViewOfItsOwnKeepsTheOneItFinds) {
+    for (const auto& [width, expected] : {std::pair{1280, 20}, {960, 26}}) {
+        engine::Screen::Instance().Resize(width, 720);
+        for (const CamType type : {CamType::OBJECT, CamType::FOLLOW}) {
+            Enter(nullptr);
+            MarkFace("TOM");
+            Show("TOM", CamType::FACE);
+            app.Run(2, 0.02);
+            camera->fieldOfView = 20;
+            Show("TOM", type);
+            app.Run(5, 0.02);
+            EXPECT_NEAR(camera->fieldOfView, expected, 0.5f) << width << " " << int(type);
+            DestroyNow(rig.Get());
+        }
+    }
+}
+
 TEST_F(SpringRigsTest, AFaceIsLitWhileItIsShown) {
     Enter(nullptr);
     MarkFace("TOM");

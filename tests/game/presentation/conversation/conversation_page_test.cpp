@@ -215,6 +215,25 @@ TEST_F(TalkTest, ArabicLinesKeepTheirOrderInANarrowerWindow) {
     EXPECT_EQ(narrow, texts()) << "as if it had been shown there first";
 }
 
+TEST_F(TalkTest, NoQuestionIsCut) {
+    const auto sentence = std::make_shared<Params>();
+    sentence->mode = Mode::WORDSCRAMBLE;
+    sentence->correctAnswers = Say({"Go", "home"});
+    for (const char* text :
+         {"次はリストが必要ですね。ピクニックに持っていくものはどれで、家に置いていくものはどれですか？よく考えてください！",
+          "شكرا على حضورك! لا أحد يستطيع العمل بلا قهوة. – عفوا، جئت من أجل العمل الصيفي."}) {
+        sentence->question = Say("What can I do for you?", text);
+        for (const auto& [width, height] : {std::pair(960, 720), {420, 860}, {1280, 720}}) {
+            Screen::Instance().Resize(width, height);
+            Show(sentence);
+            const Label& label = *ui->questionLabel;
+            const Widget& bubble = *label.object().Parent()->Parent()->Get<Widget>();
+            EXPECT_FALSE(label.Layout().isCut) << text << " at " << width;
+            EXPECT_LT(label.Height(), bubble.Height()) << text << " at " << width;
+        }
+    }
+}
+
 TEST_F(TalkTest, ThePageIsAsHighAsAScreenThatOnlyGotLower) {
     Show(Choice());
     // All of them are as wide in units.

@@ -265,9 +265,39 @@ TEST_F(GoalIndicatorTest, ATapOnSomebodyElseTellsWhoTalks) {
     later.SetPosition({0, 2, 5});
     const auto search = std::make_shared<ScriptElementVO>();
     search->actionStr = "item_pickup_trigger";
+    model.SetActiveGoal(model.getGoalByID("search"));
     model.SetActiveScriptElement(search);
     EXPECT_EQ(hint(), "nobody_knows");
     EXPECT_EQ(Reported("GOAL/CLICK_IN"), 0) << "who asks around doesn't leave the search";
+}
+
+TEST_F(GoalIndicatorTest, ASearchKeepsPeopleFromOtherTalksUntilItIsLeft) {
+    LoadGoals({Row{{"action_name", "delay"}, {"param1", "1"}},
+               Row{{"action_name", "item_pickup_trigger"}, {"param1", "wallet"}}});
+    Object& wallet = Object::New("wallet");
+    wallet.SetPosition({0, 0, -20});
+    wallet.Add<ScriptItemView>();
+    model.getScriptItemByID("wallet")->sceneObject = &wallet;
+    model.SetShowGoalIndicators(true);
+    model.currentGoal = model.getGoalByID("talk");
+    Mark("talk", 5);
+    QuestModel::Instance().SetQuestStatusVisible(true);
+    QuestModel::Instance().SetQuestStatusVisible(false);
+    TouchEvents::Instance().fallback = Object::New("rig").Add<CamView>().object();
+    Stand("person", {0, 0, 5});
+    const auto tap = [&] {
+        reports->all.clear();
+        HintView::Show("");
+        app.Step(0.02);
+        Tap({0, -120});
+        return Format("{} {}", Reported("GOAL/CLICK_IN"), globals.Get<std::string>(HintView::HINT));
+    };
+    model.StartGoal("search");
+    EXPECT_EQ(tap(), "0 ") << "the thing isn't sought yet";
+    app.Run(1.5);
+    EXPECT_EQ(tap(), "0 nobody_knows");
+    model.DisengageGoal();
+    EXPECT_EQ(tap(), "1 ");
 }
 
 TEST_F(GoalIndicatorTest, ATapOnThePersonBelowItIsOneOnTheMark) {
