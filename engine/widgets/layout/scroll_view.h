@@ -44,7 +44,10 @@ public:
     void MoveTo(Vec2 offset, float strength = kGlide);
     static constexpr float kGlide = 10;
     /// Ends sliding and gliding where it is.
-    void Stop() { motion_ = Motion::None; }
+    void Stop() {
+        motion_ = Motion::None;
+        speed_ = {};
+    }
     bool IsMoving() const { return motion_ != Motion::None; }
     bool IsDragged() const { return motion_ == Motion::Drag; }
     /// All of it is seen.
@@ -111,8 +114,8 @@ private:
     bool updatingBars_ = false;
 };
 
-/// Hands the drags of its object to a scroll view, such as those on the ground behind a list. There the keys up and down
-/// scroll one that holds nothing to press; others come along with the focus.
+/// Hands the drags of its object to a scroll view, such as those on the ground behind a list. There the keys up and
+/// down scroll one that holds nothing to press; others come along with the focus.
 class DragScroll : public Component, public TouchTarget {
 public:
     /// None takes the nearest one above.

@@ -70,11 +70,18 @@ void LessonScreen::LateFrame() {
     for (LabelText* text :
          {&introLine_, &instructionText_, &translationText_, &soundTranslation_, &microphoneLine_, &endLine_})
         text->Update();
+    if (std::exchange(wasAsked_, speak->IsActiveSelf()) != speak->IsActiveSelf()) LeadToMicrophone();
     const double now = engine::Clock::Instance().GameTime();
     if (now < nextLook_) return;
     nextLook_ = now + kLookForMicrophone;
     const bool isThere = MicrophoneData::Instance().MicActive();
     if (std::exchange(isMicrophoneThere_, isThere) != isThere) Update();
+}
+
+void LessonScreen::LeadToMicrophone() {
+    // On "Next", whoever holds a key to speak would pass the line over.
+    const auto* button = wasAsked_ && isMicrophoneThere_ ? speak->GetBelow<RecordingButton>() : nullptr;
+    if (button && engine::KeyFocus::HasFocus()) engine::TouchEvents::Instance().Select(&button->object());
 }
 
 void LessonScreen::Update() {
@@ -102,7 +109,7 @@ void LessonScreen::Update() {
     if (end->IsActiveSelf()) endLine_.Show(endText.Get(), Text(EndText(state)));
     const int steps = int(Globals::Instance().Get<Set<std::string>>("sheet.pronunciation.Pronunciation")->size());
     if (count) count->SetText(engine::Format("{}/{}", Globals::Instance().Get<int>(Vars::CURRENT) + 1, steps));
-    ShowMicrophone(state == State::Gameplay && ContentStateMachine::Instance().IsPrompt());
+    speak->SetActive(state == State::Gameplay && ContentStateMachine::Instance().IsPrompt());
     if (state == State::Gameplay) UpdatePractice();
 }
 
@@ -120,15 +127,6 @@ void LessonScreen::UpdatePractice() {
     translationText_.Show(translation.Get(), Translation(), 0);
     TellHowToSpeak();
     UpdateMicrophone();
-}
-
-void LessonScreen::ShowMicrophone(bool isAsked) {
-    const bool isNew = isAsked && !speak->IsActiveSelf();
-    speak->SetActive(isAsked);
-    // By keys one says the line now: on "Next", whoever holds the key to speak would pass it over.
-    const auto* button = speak->GetBelow<RecordingButton>();
-    if (isNew && isMicrophoneThere_ && button && engine::KeyFocus::HasFocus())
-        engine::TouchEvents::Instance().Select(&button->object());
 }
 
 void LessonScreen::TellHowToSpeak() {

@@ -48,17 +48,18 @@ protected:
 private:
     /// The menus' buttons keep off a page.
     static void SetIsShown(bool isShown);
+    /// Who goes on by keys says the line now.
+    void LeadToMicrophone();
     void Update();
     void UpdatePractice();
     void TellHowToSpeak();
-    void ShowMicrophone(bool isAsked);
     void UpdateMicrophone();
     /// The line in the player's language; empty when that is English.
     static std::string Translation();
 
     LabelText introLine_, instructionText_, translationText_, soundTranslation_, microphoneLine_, endLine_;
     engine::Rect screen_;
-    bool isMicrophoneThere_ = false;
+    bool isMicrophoneThere_ = false, wasAsked_ = false;
     /// Of the line that the player was told how to say.
     int toldAt_ = -1;
     double nextLook_ = 0;

@@ -65,7 +65,8 @@ std::vector<UIWordCloud::Row> UIWordCloud::LongRows(const std::vector<Rect>& wor
     for (size_t i = 0; i < words.size(); ++i) {
         const float width = words[i].width + 2 * padding.x, height = words[i].height + 2 * padding.y;
         const bool isFull = found.back().width + width / 2 > all / float(longRows);
-        if (isFull && i > 0 && int(found.size()) < longRows) found.push_back({.begin = i, .top = found.back().top + height});
+        if (isFull && i > 0 && int(found.size()) < longRows)
+            found.push_back({.begin = i, .top = found.back().top + height});
         found.back().width += width;
         found.back().height = height;
         found.back().end = i + 1;
@@ -157,7 +158,8 @@ void UIWordCloud::RepositionCloud(const std::vector<Object*>& children) {
             x += room;
         }
         // Mirrored, the object's place is the upper right corner.
-        const float free = centerCloudChildren && longRows == 0 ? (width - row.width) / 2 : mirrored ? width - row.width : 0;
+        const bool isCentered = centerCloudChildren && longRows == 0;
+        const float free = isCentered ? (width - row.width) / 2 : mirrored ? width - row.width : 0;
         for (size_t i = row.begin; i < row.end; ++i)
             if (IsHere(*children[i])) CenterWords(children, i, i, mirrored ? free - width : free);
     }

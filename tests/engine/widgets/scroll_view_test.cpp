@@ -179,6 +179,16 @@ TEST_F(ScrollViewTest, SlidesOnWhenItIsLetGoAndStopsUnderAFinger) {
     EXPECT_EQ(view.Offset().y, there);
 }
 
+TEST_F(ScrollViewTest, AListThatIsPutBackUnderAFingerStaysThere) {
+    view.ResetPosition();
+    Press({0, 0});
+    for (const float y : {20.0f, 40.0f, 60.0f, 80.0f}) Move({0, y});
+    view.ResetPosition();
+    Release({0, 80});
+    app.Run(0.5);
+    EXPECT_NEAR(view.Offset().y, 0, 0.01);
+}
+
 TEST_F(ScrollViewTest, SpringsBackFromBeyondItsBounds) {
     view.ResetPosition();
     Press({0, 0});

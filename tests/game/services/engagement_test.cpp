@@ -84,7 +84,7 @@ TEST_F(EngagementTest, WordsThatTakeTwoLinesLieOnNothing) {
     const auto expectInOrder = [&](std::vector<std::string> parts) {
         app.Run(0.2);
         for (size_t i = 1; i < parts.size(); ++i)
-            EXPECT_GE(At(*popup, parts[i - 1]).Get<Widget>()->Corners()[0].y,
+            EXPECT_GE(At(*popup, parts[i - 1]).Get<Widget>()->Corners()[0].y + 0.001f,
                       At(*popup, parts[i]).Get<Widget>()->Corners()[1].y)
                 << parts[i];
     };

@@ -38,9 +38,9 @@ public:
         return ListFields(Field("upper", &A::upper), Field("lower", &A::lower), Field("upperWords", &A::upperWords),
                           Field("lowerWords", &A::lowerWords), Field("upperLeast", &A::upperLeast),
                           Field("lowerLeast", &A::lowerLeast), Field("upperHead", &A::upperHead),
-                          Field("upperWanted", &A::upperWanted), Field("edge", &A::edge), Field("gap", &A::gap), Field("partGap", &A::partGap),
-                          Field("leastScale", &A::leastScale), Field("upperFills", &A::upperFills),
-                          Field("rules", &A::rules));
+                          Field("upperWanted", &A::upperWanted), Field("edge", &A::edge), Field("gap", &A::gap),
+                          Field("partGap", &A::partGap), Field("leastScale", &A::leastScale),
+                          Field("upperFills", &A::upperFills), Field("rules", &A::rules));
     }
 
 protected:

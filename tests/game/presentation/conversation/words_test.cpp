@@ -1,6 +1,7 @@
 #include "game/learning/expressions/global_var_service.h"
 #include "game/presentation/conversation/questions/word_drag_drop.h"
 #include "game/presentation/conversation/questions/word_scramble_element_auto_resize.h"
+#include "game/presentation/conversation/tag_translation.h"
 #include "game/ui/texts/word_scramble_overlap_check.h"
 #include "tests/game/presentation/conversation/talk_support.h"
 
@@ -442,6 +443,138 @@ TEST_F(SortingTest, AWordOfTheLearnersLanguageIsNotBroken) {
     Object& bread = Word(Pool(), "bread");
     Tap(bread);
     EXPECT_EQ(bread.Child("Translation")->Get<Label>()->ProcessedText(), "コーヒー");
+}
+
+TEST_F(SortingTest, AWordWithALongTranslationStaysReadableWhereverItLies) {
+    const auto record = std::make_shared<Params>();
+    record->mode = Mode::SORTING;
+    record->question = Say("What goes where?");
+    for (const auto& [title, word] : {std::pair("Bedroom", "bed"), {"Kitchen", "cup"}, {"Bathroom", "towel"}}) {
+        record->sortingAnswers[title] = Say({word});
+        record->correctAnswers.push_back(record->sortingAnswers[title].front());
+    }
+    record->correctAnswers.back()->text_L1.fill("serviette de toilette");
+    record->sortingAnswers["distractors"] = {};
+    Show(record);
+    Sort("towel", 2);
+    Sort("bed", 1);
+    Tap(ui->sortingSubmitButton);
+    Show(record);
+    Object& towel = Word(Words(2), "towel");
+    for (const int width : {1280, 960, 1280}) {
+        Screen::Instance().Resize(width, 720);
+        app.Run(0.1);
+        EXPECT_EQ(towel.GetBelow<Label>()->Layout().size, 32) << width;
+        EXPECT_EQ(towel.GetBelow<Label>()->ProcessedText(), "towel") << width;
+        towel.Get<TagTranslation>()->OnClick();
+        app.Run(0.1);
+        EXPECT_FALSE(towel.GetBelow<Label>()->Layout().isCut) << width;
+        towel.Get<TagTranslation>()->OnClick();
+    }
+}
+
+TEST_F(SortingTest, ATranslationOfTwoArabicWordsIsShownWhole) {
+    const auto record = Animals();
+    record->correctAnswers.front()->text_L1.fill("حوض استحمام");
+    Show(record);
+    Object& cat = Word(Pool(), "cat");
+    Tap(cat);
+    app.Run(0.1);
+    EXPECT_FALSE(cat.GetBelow<Label>()->Layout().isCut);
+}
+
+/// Nine words in a window that shows four of them.
+class UprightSortingTest : public SortingTest {
+public:
+    UprightSortingTest() {
+        Screen::Instance().Resize(640, 1100);
+        const auto record = std::make_shared<Params>();
+        record->mode = Mode::SORTING;
+        record->question = Say("I have my own flat now. What goes where?");
+        for (const auto& [title, words] :
+             {std::pair("Bedroom", Say({"bed", "pillow", "blanket"})), {"Kitchen", Say({"cup", "fridge", "spoon"})},
+              {"Bathroom", Say({"soap", "towel", "shower"})}}) {
+            record->sortingAnswers[title] = words;
+            record->correctAnswers.insert(record->correctAnswers.end(), words.begin(), words.end());
+        }
+        record->sortingAnswers["distractors"] = {};
+        Show(record);
+    }
+    /// Where the test's fingers count from the middle of a screen of 1280 by 720.
+    Vec2 At(const Object& object) {
+        return root.ToLocal(object.Get<Widget>()->WorldCenter()).XY() + Vec2{320 - 640, 550 - 360};
+    }
+    void Finger(std::initializer_list<Vec2> way) {
+        Press(*way.begin());
+        for (const Vec2 point : way) Move(point);
+        Release(*std::prev(way.end()));
+        app.Run(1);
+    }
+    const ScrollView& List() { return *Pool().GetAbove<ScrollView>(); }
+};
+
+TEST_F(UprightSortingTest, WordsAreAsLargeAsAnswersAndTheNextOnesCloseUp) {
+    EXPECT_GT(Pool().LocalScale().x, 0.97f);
+    EXPECT_FALSE(List().Fits());
+    for (int i = 0; i < 9; ++i) {
+        const Object& first = **std::ranges::min_element(
+            Pool().Children(), {}, [](const Object* word) { return word->Get<Widget>()->WorldCenter().x; });
+        Finger({At(first), At(Cell(i % 3))});
+        EXPECT_EQ(In(i % 3).size(), size_t(i / 3 + 1));
+    }
+    EXPECT_THAT(TalkTest::Words(Pool()), IsEmpty());
+    EXPECT_EQ(Words(0).LocalScale(), Pool().LocalScale());
+}
+
+TEST_F(UprightSortingTest, ADragAlongTheWordsMovesThemUntilItLeavesTheList) {
+    const auto middleOne = [&] {
+        const float middle = Pool().GetAbove<DropContainer>()->Get<Widget>()->WorldCenter().x;
+        return *std::ranges::min_element(Pool().Children(), {}, [&](const Object* word) {
+            return std::abs(word->Get<Widget>()->WorldCenter().x - middle);
+        });
+    };
+    const Object* word = middleOne();
+    const Vec2 from = At(*word);
+    Finger({from, from - Vec2{60, 0}, from - Vec2{150, 10}});
+    EXPECT_LT(List().Offset().x, -100);
+    EXPECT_EQ(word->Parent(), &Pool());
+    word = middleOne();
+    const Vec2 now = At(*word);
+    Finger({now, now + Vec2{40, 0}, now + Vec2{80, 100}, At(Cell(2))});
+    EXPECT_EQ(word->Parent(), &Words(2));
+}
+
+TEST_F(UprightSortingTest, AWideWindowHasItsColumnsAgain) {
+    Screen::Instance().Resize(1280, 720);
+    app.Run(0.2);
+    EXPECT_TRUE(List().Fits());
+    EXPECT_EQ(Cell(0).Get<Widget>()->WorldCenter().y, Cell(2).Get<Widget>()->WorldCenter().y);
+    for (const Object* word : Pool().Children())
+        EXPECT_TRUE(Pool().GetAbove<Panel>()->LocalRect().Contains(
+            Pool().GetAbove<Panel>()->object().ToLocal(word->Get<Widget>()->WorldCenter()).XY()));
+}
+
+TEST_F(UprightSortingTest, SortedWordsAreInSightHoweverOftenTheWindowIsTurned) {
+    for (int i = 0; i < 3; ++i) {
+        const Object& first = **std::ranges::min_element(
+            Pool().Children(), {}, [](const Object* word) { return word->Get<Widget>()->WorldCenter().x; });
+        Finger({At(first), At(Cell(0))});
+    }
+    Object &words = Words(0), &list = words.GetAbove<Panel>()->object();
+    for (const auto& [width, height] : {std::pair(1280, 720), {420, 860}, {960, 720}, {640, 1100}}) {
+        Screen::Instance().Resize(width, height);
+        app.Run(0.5);
+        const auto places = [&] {
+            std::vector<float> all;
+            for (const Object* word : words.Children())
+                all.push_back(list.Parent()->ToLocal(word->Get<Widget>()->WorldCenter()).x);
+            return all;
+        };
+        const auto shown = places();
+        if (width > height) list.SetLocalPosition({0, list.LocalPosition().y, 0});
+        words.Get<UIWordCloud>()->Reposition();
+        EXPECT_THAT(shown, testing::Pointwise(testing::FloatNear(0.1f), places())) << width;
+    }
 }
 
 // Rating
