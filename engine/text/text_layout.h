@@ -45,7 +45,7 @@ struct TextStyle {
 /// A text set in lines, each drawn from left to right as given: right-to-left text comes in display order.
 ///
 /// Markup: [RRGGBB] colours what follows, [-] ends the last colour; [u] and [/u] underline; [url=x] and [/url] make a
-/// link. Anything else in brackets is text. Lines break at spaces, and between the signs of scripts that write none;
+/// link. Anything else in brackets is text. Lines break at spaces, and between words where a script writes none;
 /// words that are longer than a line are cut.
 ///
 /// Indexes are places in the marked-up text, in bytes; one inside a character means that character, one inside markup

@@ -114,7 +114,7 @@ bool IsGround(const Rect& place) {
     return place.width > kGround * float(screen.Width()) && place.height > kGround * float(screen.Height());
 }
 
-/// The same for what closes a page: its ground can be touched beside the page, which may lie over the ground's middle.
+/// Could a finger close a page by it? A page's ground can be touched beside the page, which may lie over its middle.
 bool CanClose(const Object& thing) {
     if (ReachOf(thing) == Reach::Free) return true;
     const Rect place = PlaceOf(thing);
@@ -444,7 +444,7 @@ void KeyFocus::Keep() {
         });
         if (answer) {
             pressedAt_ = INFINITY;
-            Cover(*focused, *answer);
+            if (!isWaiting_) Cover(*focused, *answer);
             return Choose(answer);
         }
     }

@@ -41,7 +41,6 @@ public:
     static constexpr auto Fields() {
         return CombinedFields(Table::Fields(),
                               ListFields(engine::Field("centerCloudChildren", &UIWordCloud::centerCloudChildren),
-                                         engine::Field("longRows", &UIWordCloud::longRows),
                                          engine::Field("isList", &UIWordCloud::isList),
                                          engine::Field("boundsCheckObject", &UIWordCloud::boundsCheckObject)));
     }

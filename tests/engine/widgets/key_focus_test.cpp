@@ -321,6 +321,30 @@ TEST_F(KeyFocusTest, WhatAPressBringsHasTheFocus) {
     EXPECT_EQ(InFocus(), "go on") << "pressed and let go within a frame";
 }
 
+TEST_F(KeyFocusTest, WhatStandsInBetweenTwoQuestionsHasTheFocusNoMore) {
+    AddButton("leave", {-500, 300});
+    Object& talk = Object::New("Talk", &root);
+    talk.Add<Panel>().SetBand(Band::Menus);
+    Object& line = AddButton("line", {0, 0}, &talk).object();
+    line.Add<FocusStart>();
+    Key(Key::Tab);
+    Key(Key::Enter);
+    Destroy(&line);
+    app.Run(0.1);
+    EXPECT_EQ(InFocus(), "leave");
+    Object& answers = Object::New("Answers", &talk);
+    answers.Add<FocusStart>();
+    Object& answer = AddButton("answer", {0, 0}, &answers).object();
+    app.Run(0.1);
+    EXPECT_EQ(InFocus(), "answer");
+    Key(Key::Enter);
+    Destroy(&answer);
+    app.Run(0.1);
+    AddButton("next answer", {0, 0}, &answers);
+    app.Run(0.1);
+    EXPECT_EQ(InFocus(), "next answer");
+}
+
 TEST_F(KeyFocusTest, OfTwoThatAPressBringsOneKeepsTheFocus) {
     std::vector<Object*> pages;
     for (const char* name : {"bag", "reply"}) {

@@ -1,11 +1,15 @@
 #include "engine/audio/audio_types.h"
 #include "engine/audio/microphone.h"
 #include "engine/core/json.h"
+#include "engine/device/input.h"
 #include "engine/device/screen.h"
 #include "engine/files/files.h"
 #include "engine/models/space_types.h"
 #include "engine/render/render_types.h"
 #include "engine/scene/world.h"
+#include "engine/widgets/touch/key_focus.h"
+#include "engine/widgets/touch/touch_events.h"
+#include "engine/widgets/ui_root.h"
 #include "engine/widgets/widget_types.h"
 #include "game/core/store/globals_jsonx.h"
 #include "game/speech/lessons/asset_loader.h"
@@ -29,6 +33,8 @@ namespace {
 class LessonPageTest : public GameTest {
 public:
     LessonPageTest() {
+        // It is there before any page.
+        UiRoot::New("UI").Add<KeyFocus>();
         RegisterAudioTypes();
         RegisterRenderTypes();
         RegisterSpaceTypes();
@@ -119,6 +125,17 @@ TEST_F(LessonPageTest, NextIsThereWhereItLeadsOn) {
         EXPECT_EQ(IsThere<RetryButton>(), canRetry) << int(state);
         EXPECT_EQ(IsThere<AckButton>(), canGoOn) << int(state);
     }
+}
+
+TEST_F(LessonPageTest, WhoGoesOnByKeysComesToTheMicrophone) {
+    Input::Instance().FeedKey(Key::Tab, true);
+    Input::Instance().FeedKey(Key::Tab, false);
+    app.Run(0.1);
+    content.Unrecognized();
+    app.Run(0.1);
+    content.Retry();
+    app.Run(0.1);
+    EXPECT_EQ(TouchEvents::Instance().Selected(), &Part<RecordingButton>().object());
 }
 
 TEST_F(LessonPageTest, TheFirstFourLinesTellForAMomentHowTheyAreSaid) {

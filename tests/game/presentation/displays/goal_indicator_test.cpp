@@ -280,7 +280,7 @@ TEST_F(GoalIndicatorTest, ASearchKeepsPeopleFromOtherTalksUntilItIsLeft) {
     model.getScriptItemByID("wallet")->sceneObject = &wallet;
     model.SetShowGoalIndicators(true);
     model.currentGoal = model.getGoalByID("talk");
-    Mark("talk", 5);
+    Object& mark = *Mark("talk", 5).anchor;
     QuestModel::Instance().SetQuestStatusVisible(true);
     QuestModel::Instance().SetQuestStatusVisible(false);
     TouchEvents::Instance().fallback = Object::New("rig").Add<CamView>().object();
@@ -297,6 +297,9 @@ TEST_F(GoalIndicatorTest, ASearchKeepsPeopleFromOtherTalksUntilItIsLeft) {
     app.Run(1.5);
     EXPECT_EQ(tap(), "0 nobody_knows");
     model.DisengageGoal();
+    mark.SetPosition({2, 2, 5});
+    EXPECT_EQ(tap(), "0 who_talks");
+    mark.SetPosition({0, 2, 5});
     EXPECT_EQ(tap(), "1 ");
 }
 
