@@ -19,8 +19,8 @@ public:
 
     template <class T>
     int64_t Of(const T& value);
-    /// With all members of an object and of its bases, also those that nobody else may see. Who knows better what it holds
-    /// has an `int64_t SizeIn(HeldSize&) const`.
+    /// With all members of an object and of its bases, also those that nobody else may see. Who knows better what it
+    /// holds has an `int64_t SizeIn(HeldSize&) const`.
     template <class T>
     int64_t OfMembers(const T& object);
 
@@ -80,25 +80,28 @@ int64_t HeldSize::Of(const T& value) {
 
 template <class T>
 int64_t HeldSize::OfMembers(const T& object) {
-    if constexpr (requires { object.SizeIn(*this); }) return object.SizeIn(*this);
-    int64_t size = kReference;
-    // The compiler calls this for each member: with a format for printing it, and behind some names its value or, where
-    // it doesn't know how to print that, its address.
-    const auto add = [&](std::string_view format, const auto&... printed) {
-        if constexpr (sizeof...(printed) > 3) {
-            const auto& member = std::get<sizeof...(printed) - 1>(std::tie(printed...));
-            using Printed = std::remove_cvref_t<decltype(member)>;
-            if constexpr (!std::is_pointer_v<Printed>) {
-                size += Of(member);
-            } else if constexpr (kIsKnown<std::remove_pointer_t<Printed>>) {
-                size += format.contains("*%p") ? Of(*member) : kReference;
-            } else {
-                size += kReference;
+    if constexpr (requires { object.SizeIn(*this); }) {
+        return object.SizeIn(*this);
+    } else {
+        int64_t size = kReference;
+        // The compiler calls this for each member: with a format for printing it, and behind some names its value or,
+        // where it doesn't know how to print that, its address.
+        const auto add = [&](std::string_view format, const auto&... printed) {
+            if constexpr (sizeof...(printed) > 3) {
+                const auto& member = std::get<sizeof...(printed) - 1>(std::tie(printed...));
+                using Printed = std::remove_cvref_t<decltype(member)>;
+                if constexpr (!std::is_pointer_v<Printed>) {
+                    size += Of(member);
+                } else if constexpr (kIsKnown<std::remove_pointer_t<Printed>>) {
+                    size += format.contains("*%p") ? Of(*member) : kReference;
+                } else {
+                    size += kReference;
+                }
             }
-        }
-    };
-    __builtin_dump_struct(&object, add);
-    return size;
+        };
+        __builtin_dump_struct(&object, add);
+        return size;
+    }
 }
 
 }  // namespace engine
