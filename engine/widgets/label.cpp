@@ -95,10 +95,10 @@ const TextLayout& Label::Layout() const {
 }
 
 void Label::Measure() {
-    if (drawnFor_ > 0) {
+    if (drawnFor_ >= 0) {
         // A little larger or smaller doesn't show; redrawing in every frame of a movement would.
-        const float ratio = PixelsPerUnit() / drawnFor_;
-        if (ratio > 1.2f || ratio < 0.45f) MarkChanged();
+        const float pixels = PixelsPerUnit();
+        if (pixels > 1.2f * drawnFor_ || pixels < 0.45f * drawnFor_) MarkChanged();
     }
     if (TakesTextSize()) SetSize(width_, height_);
 }

@@ -116,8 +116,8 @@ private:
     mutable TextLayout layout_;
     mutable bool isLaid_ = false;
     mutable int laidWidth_ = 0, laidHeight_ = 0;
-    /// What the letters were drawn for.
-    mutable float drawnFor_ = 0;
+    /// What the letters were drawn for; below 0 until then.
+    mutable float drawnFor_ = -1;
 };
 
 }  // namespace engine
