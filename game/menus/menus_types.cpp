@@ -24,6 +24,7 @@
 #include "game/menus/word_meter.h"
 #include "game/menus/words/dictionary_menu_view.h"
 #include "game/menus/words/own_word.h"
+#include "game/menus/words/vocab_info.h"
 #include "game/menus/words/vocabulary_word_cloud.h"
 #include "game/menus/words/word_counter_standalone_view.h"
 #include "game/ui/ui_click_index.h"
@@ -70,6 +71,7 @@ void RegisterMenusTypes() {
     ComponentTypes::Register<SkillLevelHolder>("SkillLevelHolder");
     ComponentTypes::Register<UIClickIndex>("UIClickIndex");
     ComponentTypes::Register<VocabInfo>("VocabInfo");
+    ComponentTypes::Register<VocabInfoLabel>("VocabInfoLabel");
     ComponentTypes::Register<VocabularyWordCloud>("VocabularyWordCloud");
     ComponentTypes::Register<WordCounterStandaloneView>("WordCounterStandaloneView");
     Provided<ILexicon>::By<Lexicon>();

@@ -16,19 +16,4 @@ private:
     float RowWidth() const;
 };
 
-/// A word in the scene, and the one label that all of them share.
-class VocabInfo : public engine::Component {
-public:
-    std::string infoId, description;
-    float width = 0;
-
-    static constexpr engine::Vec3 labelOffset{0, 0.075f, 0};
-
-    static constexpr auto Fields() {
-        using engine::Field;
-        return ListFields(Field("infoId", &VocabInfo::infoId), Field("description", &VocabInfo::description),
-                          Field("width", &VocabInfo::width));
-    }
-};
-
 }  // namespace game
