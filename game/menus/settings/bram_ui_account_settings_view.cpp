@@ -172,8 +172,10 @@ void View::ShowCopyRows() {
         row->SetActive(isShown);
         if (auto* column = row->GetAbove<engine::Layout>()) column->RepositionSoon();
     };
-    for (const auto& row : copyRows) show(row, Save().KeepsCopies());
-    show(journalHeading, Save().KeepsCopies() || Provided<IAccount>::Instance().IsOffered());
+    const bool keepsCopies = Save().KeepsCopies(), hasAccounts = Provided<IAccount>::Instance().IsOffered();
+    for (const auto& row : copyRows) show(row, keepsCopies);
+    show(accountRow, hasAccounts);
+    show(journalHeading, keepsCopies || hasAccounts);
 }
 
 void View::OnVisibilityChange(bool visible) {

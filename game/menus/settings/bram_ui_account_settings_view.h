@@ -50,7 +50,9 @@ public:
     engine::Ref<engine::Label> practiceTime;
     /// Seen only where there is a store that takes a copy of the save.
     List<engine::Ref<engine::Object>> copyRows;
-    /// Stands over them and the account.
+    /// Seen only where players can sign in.
+    engine::Ref<engine::Object> accountRow;
+    /// Stands over both.
     engine::Ref<engine::Object> journalHeading;
 
     void init() override;
@@ -85,7 +87,8 @@ public:
                        Field("resetSaveButton", &V::resetSaveButton), Field("showConsoleButton", &V::showConsoleButton),
                        Field("secretQAButton", &V::secretQAButton), Field("cheatButton", &V::cheatButton),
                        Field("qaToolsParent", &V::qaToolsParent), Field("practiceTime", &V::practiceTime),
-                       Field("copyRows", &V::copyRows), Field("journalHeading", &V::journalHeading)));
+                       Field("copyRows", &V::copyRows), Field("accountRow", &V::accountRow),
+                       Field("journalHeading", &V::journalHeading)));
     }
 
 protected:

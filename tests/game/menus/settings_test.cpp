@@ -104,22 +104,24 @@ TEST_F(SettingsTest, TheAnswerAboutDataCanBeChanged) {
 TEST_F(SettingsTest, CopiesAreOfferedOnlyWhereThereIsAStore) {
     const Object &copy = Part("Settings", "Right/Copy"), &account = Part("Settings", "Right/Account");
     EXPECT_TRUE(copy.IsActive());
+    EXPECT_FALSE(account.IsActive()) << "nobody can sign in";
     const Object& heading = Part("Settings", "Right/Journal");
-    const float below = account.LocalPosition().y;
+    const auto openAgain = [&] {
+        menus.SetSettingsMenuVisibility(false);
+        app.Run(0.5);
+        menus.SetSettingsMenuVisibility(true);
+        app.Run(0.5);
+    };
     globals.Set("env.authenticate_url", "https://example.com/sign-in");
+    openAgain();
+    const float below = account.LocalPosition().y;
     save.setRemoteStrategy(std::make_shared<MockPersistenceStrategy>());
-    menus.SetSettingsMenuVisibility(false);
-    app.Run(0.5);
-    menus.SetSettingsMenuVisibility(true);
-    app.Run(0.5);
+    openAgain();
     EXPECT_FALSE(copy.IsActive());
     EXPECT_NEAR(account.LocalPosition().y, below + 160, 1) << "the rows below move up";
     EXPECT_TRUE(heading.IsActive());
     globals.Delete("env.authenticate_url");
-    menus.SetSettingsMenuVisibility(false);
-    app.Run(0.5);
-    menus.SetSettingsMenuVisibility(true);
-    app.Run(0.5);
+    openAgain();
     EXPECT_FALSE(heading.IsActive()) << "there is nothing below it";
 }
 
