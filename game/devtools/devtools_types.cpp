@@ -17,7 +17,6 @@
 #include "game/devtools/sample_tally.h"
 #include "game/devtools/scaffolding/quest_scene_test_suite_root.h"
 #include "game/devtools/scaffolding/temp_views.h"
-#include "game/devtools/scene_button.h"
 #include "game/devtools/variations/ab_test_qa_object_view.h"
 #include "game/devtools/variations/variation_test_main.h"
 
@@ -42,7 +41,6 @@ void RegisterDevtoolsTypes() {
     ComponentTypes::Register<SamplePeople>("SamplePeople");
     ComponentTypes::Register<SampleQuestions>("SampleQuestions");
     ComponentTypes::Register<SampleTally>("SampleTally");
-    ComponentTypes::Register<SceneButton>("SceneButton");
     ComponentTypes::Register<SecrectQaMenuView>("SecrectQaMenuView");
     ComponentTypes::Register<StatsWindowView>("StatsWindowView");
     ComponentTypes::Register<Temp_LoadLevel>("Temp_LoadLevel");

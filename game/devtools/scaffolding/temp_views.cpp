@@ -9,6 +9,10 @@ namespace game {
 
 namespace {
 constexpr std::string_view kCheckMark = "ChkMark";
+
+void Wire(engine::Button* button, engine::Callback<void()> onClick) {
+    if (button) button->onClick.AddOnce(std::move(onClick));
+}
 }  // namespace
 
 void Temp_SocialFriend::Start() {
@@ -36,11 +40,15 @@ void Temp_SocialFriend::ToggleSelectAll() {
         if (engine::Object* mark = entry->Child(kCheckMark)) mark->SetActive(selectAll);
 }
 
+void Temp_LoadLevel::Start() { Wire(Get<engine::Button>(), engine::Bind<&Temp_LoadLevel::LoadLevel>(this)); }
+
 void Temp_LoadLevel::LoadLevel() {
     if (!levelToLoad.empty()) engine::World::Instance().LoadSingle(levelToLoad).Drop();
 }
 
 void Temp_MenuNavigate::Start() {
+    Wire(inButton.Get(), engine::Bind<&Temp_MenuNavigate::MenuIn>(this));
+    Wire(outButton.Get(), engine::Bind<&Temp_MenuNavigate::MenuOut>(this));
     if (!tweenParent) return;
     tweens.clear();
     for (engine::Tween* tween : tweenParent->GetAll<engine::Tween>()) {
@@ -74,13 +82,22 @@ void Temp_MenuNavigate::TurnOffMenu() {
     if (tweenParent) tweenParent->SetActive(false);
 }
 
+void Temp_ToggleObjects::Start() { Wire(Get<engine::Button>(), engine::Bind<&Temp_ToggleObjects::ToggleObj>(this)); }
+
 void Temp_ToggleObjects::ToggleObj() {
     for (const auto& object : objectsToToggle)
         if (object) object->SetActive(!object->IsActive());
 }
 
 void Temp_TogglePanelDepth::Start() {
+    for (const auto& panel : panelsInGroup)
+        if (panel)
+            Wire(panel->Get<engine::Button>(), engine::Bind<&Temp_TogglePanelDepth::BringPressedToFront>(this));
     if (panelInFrontAtStart) BringPanelToFront(*panelInFrontAtStart);
+}
+
+void Temp_TogglePanelDepth::BringPressedToFront() {
+    if (const engine::Button* pressed = engine::Button::Current()) BringPanelToFront(pressed->object());
 }
 
 void Temp_TogglePanelDepth::BringPanelToFront(const engine::Object& panel) {

@@ -6,8 +6,8 @@
 
 namespace game {
 
-// Small parts for screens that are only tried out. Nothing happens by itself but what is said here: buttons of the
-// scene call the rest.
+// Small parts for screens that are only tried out. Nothing happens by itself but what is said here; buttons of the scene
+// do the rest.
 
 /// Lets the player invite friends once enough are chosen. An entry counts while an active "ChkMark" lies below it.
 class Temp_SocialFriend : public engine::Component {
@@ -37,6 +37,7 @@ protected:
     void Frame() override { CheckInvites(); }
 };
 
+/// The button beside it goes to another scene.
 class Temp_LoadLevel : public engine::Component {
 public:
     std::string levelToLoad;
@@ -45,6 +46,9 @@ public:
     void LoadLevel();
 
     static constexpr auto Fields() { return ListFields(engine::Field("levelToLoad", &Temp_LoadLevel::levelToLoad)); }
+
+protected:
+    void Start() override;
 };
 
 /// Shows a menu with its first tween and lets it go with its second.
@@ -52,6 +56,8 @@ class Temp_MenuNavigate : public engine::Component {
 public:
     engine::Ref<engine::Object> tweenParent;
     std::vector<engine::Ref<engine::Tween>> tweens;
+    // Either may be none.
+    engine::Ref<engine::Button> inButton, outButton;
 
     void MenuIn();
     /// The menu stays active behind its tween; without one it is hidden at once.
@@ -59,7 +65,11 @@ public:
     void TurnOnMenu();
     void TurnOffMenu();
 
-    static constexpr auto Fields() { return ListFields(engine::Field("tweenParent", &Temp_MenuNavigate::tweenParent)); }
+    static constexpr auto Fields() {
+        using T = Temp_MenuNavigate;
+        return ListFields(engine::Field("tweenParent", &T::tweenParent), engine::Field("inButton", &T::inButton),
+                          engine::Field("outButton", &T::outButton));
+    }
 
 protected:
     void Start() override;
@@ -68,6 +78,7 @@ private:
     void Play(size_t tween);
 };
 
+/// The button beside it shows what is hidden, and hides what is shown.
 class Temp_ToggleObjects : public engine::Component {
 public:
     std::vector<engine::Ref<engine::Object>> objectsToToggle;
@@ -78,9 +89,12 @@ public:
     static constexpr auto Fields() {
         return ListFields(engine::Field("objectsToToggle", &Temp_ToggleObjects::objectsToToggle));
     }
+
+protected:
+    void Start() override;
 };
 
-/// Brings one of several panels to the front, and what lies below it one higher.
+/// Brings one of several panels to the front, and what lies below it one higher. One that is a button comes by a tap.
 class Temp_TogglePanelDepth : public engine::Component {
 public:
     int frontPanelDepth = 0, backPanelDepth = 0;
@@ -99,6 +113,9 @@ public:
 
 protected:
     void Start() override;
+
+private:
+    void BringPressedToFront();
 };
 
 }  // namespace game
