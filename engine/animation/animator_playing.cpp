@@ -48,7 +48,6 @@ void Animator::Playing::Measure(float seconds) {
     const Vec3 now = body.Position();
     const Vec3 ahead = body.Forward();
     const float nowHeading = std::atan2(ahead.x, ahead.z) * kRadiansToDegrees;
-    if (!place) offset = std::abs(now.x * 1.7f + now.z * 2.3f);
     if (place && seconds <= 0) return;
     if (place) {
         const Vec3 way = (now - *place) / seconds;
@@ -163,7 +162,7 @@ void Animator::Playing::Blend(Layer& layer) {
             else if (node->Steps())
                 time = shown.steps * length;
             else if (length > 0)
-                time = Fraction((shown.seconds * node->motion->speed + offset) / length) * length;
+                time = Fraction(shown.seconds * node->motion->speed / length) * length;
             pose.Blend(*node->bound, time, node->part * part);
             clipVelocity += node->motion->velocity * (node->motion->speed * node->part * part);
             clipTurn += node->motion->turn * node->motion->speed * node->part * part;

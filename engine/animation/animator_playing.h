@@ -110,8 +110,6 @@ struct Animator::Playing {
     /// How the clips would move it.
     Vec3 clipVelocity;
     float clipTurn = 0;
-    /// Sets the clips of people who stand about off from each other.
-    float offset = 0;
 };
 
 }  // namespace engine
