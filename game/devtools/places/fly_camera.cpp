@@ -4,6 +4,7 @@
 
 #include "engine/core/clock.h"
 #include "engine/device/input.h"
+#include "game/presentation/cameras/rigs/bezier_cam.h"
 
 namespace game {
 
@@ -28,6 +29,11 @@ void FlyCamera::Frame() {
 
     const float up = float(input.IsHeldAt(Key::E)) - float(input.IsHeldAt(Key::Q));
     const Vec3 way = object().Rotation() * Vec3{input.Axis("Horizontal"), 0, input.Axis("Vertical")} + Vec3::Up() * up;
+    auto* flight = Get<BezierCam>();
+    if (flight && (input.IsPointerDown() || way != Vec3())) {
+        flight->Abort();
+        flight->AbortLookOnly();
+    }
     const float speed = kMetresASecond * (input.IsHeld(Key::Shift) ? kFaster : 1);
     object().SetPosition(object().Position() + way * speed * engine::Clock::Instance().UnscaledFrame());
 }

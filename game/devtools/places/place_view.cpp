@@ -1,12 +1,14 @@
 #include "game/devtools/places/place_view.h"
 
 #include "engine/core/format.h"
+#include "engine/device/input.h"
 #include "engine/physics/collider.h"
 #include "engine/render/camera.h"
 #include "engine/scene/world.h"
 #include "engine/widgets/label.h"
 #include "engine/widgets/panel.h"
 #include "game/devtools/places/fly_camera.h"
+#include "game/presentation/cameras/rigs/bezier_cam.h"
 #include "game/spots/art_code_rules.h"
 #include "game/spots/art_labels.h"
 #include "game/spots/gizmos.h"
@@ -50,7 +52,13 @@ void PlaceView::Open(const std::string& place) {
 }
 
 void PlaceView::Start() {
-    if (engine::Camera* camera = engine::Camera::Main()) camera->object().Add<FlyCamera>();
+    if (engine::Camera* camera = engine::Camera::Main()) {
+        camera->object().Add<FlyCamera>();
+        auto& flight = camera->object().Add<BezierCam>();
+        // Places are small.
+        flight.PullAwaySpeed = 1;
+        flight.MoveSpeed = 0.7f;
+    }
     if (ArtCodeRules* rules = ArtCodeRules::GetInstance()) rules->CheckRules();
 
     Object& texts = Object::New("Names", &object());
@@ -58,6 +66,8 @@ void PlaceView::Start() {
     for (const ArtCodeContract* contract : engine::World::Instance().FindAll<ArtCodeContract>()) {
         Object& spot = contract->object();
         if (!spot.Get<GizmoBase>()) Mark(spot, contract->label);
+        if (contract->label == ArtLabels::GoalCameraPosition || contract->label == CommonArtLabels::Waypoint)
+            cameras_.push_back(spot);
         Object& name = Object::New("Name", &texts);
         name.SetPosition(spot.Position() + Vec3::Up() * (spot.Get<GizmoHuman>() ? 2.1f : 0.4f));
         name.SetLocalScale(Vec3::One() * 0.006f);
@@ -78,6 +88,13 @@ void PlaceView::Start() {
     auto material = std::make_shared<engine::Material>();
     material->queue = engine::Material::kTransparent;
     marks.materials = {material};
+}
+
+void PlaceView::Frame() {
+    const engine::Camera* camera = engine::Camera::Main();
+    auto* flight = camera ? camera->Get<BezierCam>() : nullptr;
+    if (!flight || cameras_.empty() || !engine::Input::Instance().WentDown(engine::Key::Space)) return;
+    if (const Object* spot = cameras_[next_++ % cameras_.size()].Get()) flight->MoveToWaypoint(*spot);
 }
 
 void PlaceView::LateFrame() {

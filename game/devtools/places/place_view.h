@@ -5,7 +5,7 @@
 namespace game {
 
 /// Shows the place that its scene holds to those who build it: each spot with its mark, label and id. What the place
-/// lacks stands in the log.
+/// lacks stands in the log. The space bar flies on to the next camera of the place and looks as that one does.
 class PlaceView : public engine::Component {
 public:
     /// Replaces what is loaded: "park" opens what `assets/levels/parts/park.json` and `assets/course/rules/park.txt`
@@ -14,10 +14,12 @@ public:
 
 protected:
     void Start() override;
+    void Frame() override;
     void LateFrame() override;
 
 private:
-    std::vector<engine::Ref<engine::Object>> names_;
+    std::vector<engine::Ref<engine::Object>> names_, cameras_;
+    size_t next_ = 0;
 };
 
 }  // namespace game
