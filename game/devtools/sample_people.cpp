@@ -10,6 +10,7 @@
 #include "game/characters/avatar/looks/avatar_data.h"
 #include "game/characters/movement/click_controller.h"
 #include "game/characters/movement/engaged_in_place.h"
+#include "game/characters/movement/keyboard_controllers.h"
 #include "game/characters/movement/movement_disabled.h"
 #include "game/characters/movement/nav_follow.h"
 #include "game/characters/movement/nav_hybrid.h"
@@ -38,6 +39,7 @@ ActorPtr SamplePeople::Make(const Person& person) {
     Object& body = AvatarData::CreateAvatar(person.look);
     body.SetName(person.look);
     body.Add<EyeFocusView>();
+    if (person.does == Does::Play) body.Add<KeyboardAnimator>().jump = 0;
     if (const Object* spot = Spot(person.spot)) body.Get<ActorMovement>()->Teleport(spot->Position(), spot->Rotation());
     auto actor = std::make_shared<ActorVO>();
     actor->SetId(person.look);
@@ -54,6 +56,7 @@ void SamplePeople::Begin(const ActorPtr& actor, const Person& person) {
             body.Get<NavHybrid>()->SetRunDistance(8);
             body.Get<NavHybrid>()->navInfo().NavigateTo(body.Position());
             crossbar.SetController(body.Get<NavHybrid>());
+            Run(LeadByKeys(body));
             if (camera) fromPlayer_ = camera->Position() - body.Position();
             break;
         case Does::Follow:
@@ -70,6 +73,17 @@ void SamplePeople::Begin(const ActorPtr& actor, const Person& person) {
         case Does::Stroll:
             crossbar.SetController(body.Get<NavHybrid>());
             Run(Stroll(actor, size_t(&person - people.data())));
+    }
+}
+
+engine::Routine SamplePeople::LeadByKeys(engine::Ref<Object> player) {
+    for (bool isLed = false;; isLed = !isLed) {
+        co_await engine::Until([=] { return !player || KeyboardController::IsGoing() != isLed; });
+        if (!player) co_return;
+        auto& taps = *player->Get<NavHybrid>();
+        taps.navInfo().StopHere();
+        player->Get<ActorControllerCrossbar>()->SetController(
+            isLed ? static_cast<engine::Component*>(&taps) : player->Get<KeyboardAnimator>());
     }
 }
 

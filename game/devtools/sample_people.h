@@ -5,7 +5,8 @@
 
 namespace game {
 
-/// People in a place without an adventure: the player goes where somebody taps, and the others do what the scene says.
+/// People in a place without an adventure: the player goes where somebody taps or W, S, A and D lead, and the others do
+/// what the scene says.
 class SamplePeople : public engine::Component {
 public:
     enum class Does { Play, Follow, Talk, Sit, Stroll };
@@ -37,6 +38,7 @@ protected:
 
 private:
     engine::Routine Live();
+    engine::Routine LeadByKeys(engine::Ref<engine::Object> player);
     engine::Routine Stroll(std::shared_ptr<ActorVO> actor, size_t next);
     engine::Routine Talk();
     std::shared_ptr<ActorVO> Make(const Person& person);
