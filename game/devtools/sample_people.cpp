@@ -7,6 +7,8 @@
 #include "engine/core/clock.h"
 #include "engine/scene/world.h"
 #include "game/characters/animation/eye_focus_view.h"
+#include "game/characters/avatar/looks/appearance_json_dump.h"
+#include "game/characters/avatar/looks/appearance_json_parser.h"
 #include "game/characters/avatar/looks/avatar_data.h"
 #include "game/characters/movement/click_controller.h"
 #include "game/characters/movement/engaged_in_place.h"
@@ -40,6 +42,15 @@ ActorPtr SamplePeople::Make(const Person& person) {
     body.SetName(person.look);
     body.Add<EyeFocusView>();
     if (person.does == Does::Play) body.Add<KeyboardAnimator>().jump = 0;
+    if (!person.wears.IsNull()) {
+        auto& parser = body.Add<AppearanceJSONParser>();
+        parser.InitializeAppearance(person.wears.Dump());
+        parser.UpdateAppearance();
+    }
+    if (person.does == Does::Play) {
+        body.Add<AppearanceJSONDump>().model = (*std::ranges::find_if(body.Children(), &Object::IsActive))->Name();
+        body.Add<ManualJSONDump>();
+    }
     if (const Object* spot = Spot(person.spot)) body.Get<ActorMovement>()->Teleport(spot->Position(), spot->Rotation());
     auto actor = std::make_shared<ActorVO>();
     actor->SetId(person.look);

@@ -6,7 +6,7 @@
 namespace game {
 
 /// People in a place without an adventure: the player goes where somebody taps or W, S, A and D lead, and the others do
-/// what the scene says.
+/// what the scene says. At the space key the log says what the player wears.
 class SamplePeople : public engine::Component {
 public:
     enum class Does { Play, Follow, Talk, Sit, Stroll };
@@ -15,10 +15,12 @@ public:
         /// An "actorPosition" of the place.
         std::string spot;
         Does does = Does::Stroll;
+        /// Something else than their look has, as the log says it.
+        engine::Json wears;
 
         static constexpr auto Fields() {
             return ListFields(engine::Field("look", &Person::look), engine::Field("spot", &Person::spot),
-                              engine::Field("does", &Person::does));
+                              engine::Field("does", &Person::does), engine::Field("wears", &Person::wears));
         }
     };
     std::vector<Person> people;
