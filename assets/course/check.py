@@ -14,19 +14,27 @@ from itertools import combinations
 
 sys.dont_write_bytecode = True
 import build  # noqa: E402
+import tables  # noqa: E402
 
 HERE = os.path.dirname(os.path.abspath(__file__))
 WORLD = os.path.abspath(sys.argv[1] if len(sys.argv) > 1 else os.path.join(HERE, '..', 'world'))
 THEME = os.path.join(HERE, '..', 'theme')
 FONTS = os.path.join(HERE, '..', 'Fonts')
 VOICES = os.path.join(HERE, '..', 'sound', 'voices')
-problems = []
+# What the game can't do without, and what it plays on without.
+problems, gaps = [], []
+# What the sheets are to be, by path. They are looked at before they are written.
+made = {}
 
 
-def need(ok, what):
-    if not ok and what not in problems:
-        problems.append(what)
+def need(ok, what, told=problems):
+    if not ok and what not in told:
+        told.append(what)
     return ok
+
+
+def wish(ok, what):
+    return need(ok, what, gaps)
 
 
 # ---- reading
@@ -38,7 +46,36 @@ def members(pairs):
 
 
 def text(path):
-    return build.decoded(os.path.join(HERE, path))
+    return made[path] if path in made else build.decoded(os.path.join(HERE, path))
+
+
+def parsed(path):
+    """A JSON file that people edit. What is missing is found only behind it, often in the next line."""
+    whole = text(path)
+    try:
+        return json.loads(whole)
+    except json.JSONDecodeError as error:
+        before = whole[: error.pos].rstrip()
+        raise SystemExit(
+            f'! {named(path)}, line {before.count(chr(10)) + 1}: no JSON: {error.msg} behind\n'
+            f'  {before.rpartition(chr(10))[2].strip()}'
+        )
+
+
+def named(path):
+    return os.path.relpath(os.path.join(HERE, path), os.path.join(HERE, '..', '..'))
+
+
+def within(value):
+    """Every object of a JSON file, in its order."""
+    if isinstance(value, dict):
+        yield value
+    for part in value.values() if isinstance(value, dict) else value if isinstance(value, list) else ():
+        yield from within(part)
+
+
+def there_are(names):
+    return 'there are ' + (' '.join(sorted(names)) or 'none')
 
 
 def sheet(name):
@@ -87,6 +124,13 @@ ACTIONS = {
     'ffwd': ['number'],
     'if_input_correct': ['actions'],
     'if_global_matches': ['condition', 'actions', 'actions'],
+}
+EXAMPLE_OF = {
+    'actions': 'set_resource(met_amina,1)',
+    'amounts': '1*SOFT',
+    'count test': 'met_amina>=1',
+    'variable test': '[DONE_hello]==true',
+    'variable': '[PLAYER_NAME]',
 }
 COMPARE = re.compile(r'==|>=|<=|!=|>|<')
 TEST = {
@@ -140,26 +184,34 @@ def amounts(cell):
     return [(int(n), r) for n, r in (t.replace(' ', '').split('*') for t in cell.split(';'))]
 
 
+def no_resource(where, name):
+    known = [*build.data.COUNTED, *build.data.BAG, *build.data.MEMORY]
+    return f'{where}: nothing is counted as {name}; COUNTED, BAG and MEMORY in source/data.py have {" ".join(known)}'
+
+
 def check_cell(cell, where, resources, want):
     """Would the game understand it as it is meant?"""
     what, where = kind(cell), f'{where}: {cell}'
-    if not need(what in want, f'{where} is read as {what}'):
+    wanted = f'{where}: here stands something like {" or ".join(EXAMPLE_OF[one] for one in want)}'
+    if not need(what in want, wanted):
         return
     try:
         if what == 'actions':
-            need(cell.count('(') == cell.count(')'), f'{where}: parentheses')
+            need(cell.count('(') == cell.count(')'), f'{where}: a parenthesis is missing')
             for name, given in statements(cell):
-                if not need(name in ACTIONS, f'{where}: nothing is called {name}'):
+                if not need(name in ACTIONS, f'{where}: nothing is called {name}; {there_are(ACTIONS)}'):
                     continue
+                # More amounts, and what happens otherwise, can be left out.
+                least = {'grant_resources': 1, 'if_resource_matches': 2, 'if_global_matches': 2}
                 need(
-                    0 < len(given) <= len(ACTIONS[name]),
+                    least.get(name, len(ACTIONS[name])) <= len(given) <= len(ACTIONS[name]),
                     f'{where}: {name} takes {len(ACTIONS[name])}, not {len(given)}',
                 )
                 for value, type_ in zip(given, ACTIONS[name]):
                     if type_ == 'resource':
-                        need(value in resources, f'{where}: source/data.py has no resource {value}')
+                        need(value in resources, no_resource(where, value))
                     elif type_ == 'number':
-                        int(value)
+                        need(converts(value, int), f'{where}: {value} is no number')
                     elif type_ != 'name':
                         check_cell(
                             value,
@@ -174,40 +226,41 @@ def check_cell(cell, where, resources, want):
         elif what == 'variable test':
             for _, left, _, right in clauses(cell):
                 name = left.strip('[]')
-                if not need(name in VARIABLES, f'{where}: nothing sets {name}'):
+                if not need(left == f'[{name}]', wanted) or not need(
+                    name in VARIABLES, f'{where}: nothing sets {name}; {there_are(VARIABLES)}'
+                ):
                     continue
                 type_ = VARIABLES[name]
-                need(right in ('true', 'false') if type_ is bool else type_(right) is not None, f'{where}: {right}')
+                need(converts(right, type_), f'{where}: {right} is ' + WRONG[type_])
         elif what == 'variable':
             need(
                 re.findall(r'\[(.*?)\]', cell)[0] in VARIABLES and cell.count('[') == 1, f'{where}: one known variable'
             )
         elif what == 'count test':
             for _, left, _, right in clauses(cell):
-                need(left in resources, f'{where}: source/data.py has no resource {left}')
-                int(right)
+                need(left in resources, no_resource(where, left))
+                need(converts(right, int), f'{where}: {right} is no number')
         elif what == 'amounts':
             terms = [r for _, r in amounts(cell)]
             need(len(set(terms)) == len(terms), f'{where}: a resource is there twice')
-            need(
-                set(terms) <= set(resources),
-                f'{where}: source/data.py has no resource {" ".join(set(terms) - set(resources))}',
-            )
-    except (ValueError, KeyError, AttributeError) as error:
-        need(False, f'{where}: {error!r}')
+            for resource in terms:
+                need(resource in resources, no_resource(where, resource))
+    except (ValueError, KeyError, AttributeError):
+        need(False, wanted)
 
 
 # ---- the world
 
-places = {}
+places, times = {}, {}
 for name in build.data.PLACES:
     places[name] = defaultdict(list)
+    for part in (os.path.join('levels', 'parts', name + '.json'), os.path.join('world', 'places', name + '.glb')):
+        if not os.path.exists(os.path.join(os.path.dirname(WORLD), part)):
+            raise SystemExit(f'! {tables.in_data("PLACES", name)}: there is no assets/{part}')
+    level = parsed(os.path.join(os.path.dirname(WORLD), 'levels', 'parts', name + '.json'))
     # The level adds spots of its own to the place's.
-    added = [
-        node
-        for part in json.loads(text(f'{WORLD}/../levels/parts/{name}.json'))['children']
-        for node in part.get('children', [])
-    ]
+    added = [node for part in level['children'] for node in part.get('children', [])]
+    times[name] = {one['label'] for one in within(level) if one.get('type') == 'ShownByLabel'}
     for node in glb(f'{WORLD}/places/{name}.glb')['nodes'] + added:
         label, _, id_ = node.get('name', '').partition('__')
         if id_:
@@ -228,7 +281,11 @@ def check_rules():
                 rules[label.lower()] = int(least), 10**9 if amount[-1] == '+' else int(most or least)
         found = Counter({label.lower(): len(ids) for label, ids in spots.items()})
         for label, (least, most) in rules.items():
-            need(least <= found[label] <= most, f'rules/{place}.txt: {found[label]} of {label}')
+            need(
+                least <= found[label] <= most,
+                f'{tables.in_data("PLACES", place)}: {found[label]} {label}, and rules/{place}.txt wants '
+                + (f'{least} or more' if most == 10**9 else f'{least} to {most}'),
+            )
         for label in found:
             need(label in rules, f'rules/{place}.txt says nothing about {label}')
         for label, ids in spots.items():
@@ -245,12 +302,7 @@ def screens():
         for path, _, names in os.walk(os.path.join(assets, folder)):
             for name in names:
                 if name.endswith('.json') and not name.startswith(('Demo', 'Gallery')):
-                    waiting = [json.loads(text(os.path.join(path, name)))]
-                    while waiting:
-                        one = waiting.pop()
-                        if isinstance(one, dict):
-                            yield one
-                        waiting += one.values() if isinstance(one, dict) else one if isinstance(one, list) else []
+                    yield from within(parsed(os.path.join(path, name)))
 
 
 SCREENS = list(screens())
@@ -274,6 +326,18 @@ MORE_SETTINGS = {
     'ducked_ambient_volume loading_ambient_volume reward_popup_timeout_normal reward_popup_timeout_tutorial '
     'vocab_label_max_distance vocab_label_inside_object_distance',
     bool: 'free_navigation_enabled active_goal_only_mode use_native_goals',
+}
+COURSE_SETTINGS = {  # those in data.py
+    str: 'map_resume_focus skill_level_info ftm_welcome_screen newGameInitAction existingGameInitAction backgroundScene '
+    'backgroundImage gaTrackingCode_ios gaTrackingCode_android gaTrackingCode_other touch_tag_tutorial_level '
+    'vocab_audio_path vocab_default word_meter_chime_url lexicon_empty_chart_entry lexicon_empty_chart_replace '
+    'lexicon_foreign_alphabet lexicon_native_alphabet challenge_popup backgroundColor',
+    float: 'intro_delay backgroundCameraSpeed FPSmin FPSmax FPSinactivityTime idle_timeout market_version '
+    'required_stars_to_pass rating_pause adv_energy_replay adv_energy_firstplay adv_energy_max adv_energy_seconds '
+    'required_times_for_earning_word arabic_line_width_multiplier notification_wait_time invite_reward',
+    bool: 'update_last_played_on_complete autoadvance open_adventure_on_skill_select show_level_select '
+    'show_skill_select use_activity_icon_for_screens show_tag_system force_touch_tag_tutorial_ever_time '
+    'underline_lexicon_chart_title underline_lexicon_chart_column_titles lexicon_use_empty_icon_chart',
 }
 NEEDS_ACTOR = {
     'follow',
@@ -301,6 +365,9 @@ def as_variable(value):
     return int(value) if re.fullmatch(r'\s*[+-]?\d+\s*', value) else value
 
 
+WRONG = {bool: 'neither true nor false', int: 'no number', float: 'no number', str: 'no text'}
+
+
 def converts(value, type_):
     try:
         return value.lower() in ('true', 'false') if type_ is bool else type_(value) is not None
@@ -308,11 +375,22 @@ def converts(value, type_):
         return False
 
 
+WANTED = {bool: "'true' or 'false'", int: "a number, as '10'", float: "a number, as '1.5'", str: "a text, as 'park'"}
+
+
+def check_settings(config, where, *groups):
+    types = {name: type_ for group in groups for type_, names in group.items() for name in names.split()}
+    for name, value in config.items():
+        if need(name in types, f'{where(name)}: no setting {name}; {there_are(types)}'):
+            need(
+                isinstance(value, str) and converts(value, types[name]),
+                f'{where(name)}: it wants {WANTED[types[name]]}, not {value!r}',
+            )
+
+
 def english(line, where):
-    need(
-        re.fullmatch(r"[A-Za-zé ,.?!':“”-]+", line) and '--' not in line and '  ' not in line,
-        f'{where}: a sign that voices and normaliser trip over: {line}',
-    )
+    signs = dict.fromkeys(re.findall(r"--|  |[^A-Za-zé ,.?!':“”-]", line))
+    wish(line and not signs, f'{where}: voices trip over "{" ".join(signs)}": {line}')
 
 
 def sound_alike(a, b):
@@ -360,23 +438,23 @@ class Sheet:
         return [e['param3'] for e in self.pages['ScriptElements'] if e['action_name'] == 'inventory_choice']
 
     def spot(self, label, id_, where):
-        there = ' '.join(sorted(self.place[label])) or 'none'
         return need(
             id_ in self.place[label],
-            f'{where}: no {label} called {id_} in {self.config["level_name"]}; there are {there}',
+            f'{where}: no {label} called {id_} in {self.config["level_name"]}; {there_are(self.place[label])}',
         )
+
+    def there(self, page, id_, what, where):
+        return need(id_ in self.rows[page], f'{where}: no {what} {id_}; {there_are(self.rows[page])}')
 
     def check(self):
         VARIABLES.clear()
         VARIABLES.update(SCRIPT_VARIABLES)
         VARIABLES.update({name: bool for name in self.memory()})
         VARIABLES.update({name: type(value) for name, value in self.set_by_scripts()})
-        types = {n: t for group in (SETTINGS, MORE_SETTINGS) for t, names in group.items() for n in names.split()}
         for names in SETTINGS.values():
             for n in names.split():
                 need(n in self.config, f'{self.name}: the setting {n} is missing')
-        for n, value in self.config.items():
-            need(n in types and converts(value, types[n]), f'{self.name}: the setting {n} = {value}')
+        check_settings(self.config, lambda name: self.where('Config', name), SETTINGS, MORE_SETTINGS)
         for n in ('companion_actor', 'player_actor'):
             need(self.config[n] in self.rows['Actors'], f'{self.name}: {n}')
         for id_, a in self.rows['Actors'].items():
@@ -384,28 +462,35 @@ class Sheet:
             self.spot('actorPosition', a['position'], where)
             need(a['gender'] in ('male', 'female'), f'{where}: {a["gender"]} is neither male nor female')
             for look in filter(None, (a['appearance'], a['appearance_alternative'])):
+                gender = 'female' if look == a['appearance_alternative'] else a['gender']
                 need(
-                    looks.get(look) == ('female' if look == a['appearance_alternative'] else a['gender']),
-                    f'{where}: there is no such look, or not for them: {look}',
+                    looks.get(look) == gender,
+                    f'{where}: no {gender} look {look}; {there_are(name for name in looks if looks[name] == gender)}',
                 )
-        self.check_goals()
-        for id_, line in self.rows['ScriptContent'].items():
-            self.check_line(id_, line)
-        for e in self.pages['ScriptElements']:
-            self.check_element(e)
+        level = self.config['level_name']
+        for time in self.rows['Labels']:
+            if ('Labels', time) in self.written:
+                where = self.where('Labels', time)
+                need(time in times[level], f'{where}: {level} shows no time {time}; {there_are(times[level])}')
         for id_, item in self.rows['ScriptItems'].items():
             if item['spawn_location'] not in self.rows['Actors']:
                 self.spot('itemLocation', item['spawn_location'], self.where('ScriptItems', id_))
             need(
                 os.path.exists(f"{WORLD}/{item['pack_url']}.glb"),
-                f"{self.where('ScriptItems', id_)}: assets/world has no {item['pack_url']}.glb",
+                f"{self.where('ScriptItems', id_)}: assets/world has no {item['pack_url']}.glb; "
+                + there_are(name[:-4] for name in os.listdir(f'{WORLD}/things') if name.endswith('.glb')),
             )
+        self.check_goals()
+        for id_, line in self.rows['ScriptContent'].items():
+            self.check_line(id_, line)
+        for e in self.pages['ScriptElements']:
+            self.check_element(e)
         for id_, a in self.rows['AmbientAnimations'].items():
             where = self.where('AmbientAnimations', id_)
             self.spot('goalAmbientAnimation', a['animation'], where)
             self.spot('actorPosition', a['animate_location'], where)
-            need(a['actor@Actors'] in self.rows['Actors'], f"{where}: no actor {a['actor@Actors']}")
-            need(a['goal@Goals'] in self.rows['Goals'], f"{where}: no goal {a['goal@Goals']}")
+            self.there('Actors', a['actor@Actors'], 'actor', where)
+            self.there('Goals', a['goal@Goals'], 'goal', where)
             if a['conditional_expr']:
                 check_cell(a['conditional_expr'], where, self.resources, ['variable test', 'count test'])
             if a['on_loop_actions']:
@@ -413,7 +498,7 @@ class Sheet:
         for quest in self.pages['Quest']:
             check_cell(quest['on_finish_actions'], f'{self.name}, quest', self.resources, ['actions'])
         for page, rows in (('ScriptContent', self.rows['ScriptContent']), ('ScriptItems', self.rows['ScriptItems'])):
-            need(set(rows) <= self.used, f'{self.name}, {page}: nobody uses {sorted(set(rows) - self.used)[:5]}')
+            wish(set(rows) <= self.used, f'{self.name}, {page}: nobody uses {sorted(set(rows) - self.used)[:5]}')
 
     def check_goals(self):
         goals, order, at = self.rows['Goals'], [], self.config['first_goal']
@@ -425,17 +510,17 @@ class Sheet:
         need(order == list(goals) and not at, f'{self.name}: the goals do not follow one another')
         for id_, goal in goals.items():
             where, cast = self.where('Goals', id_), {}
+            if goal['location'] and not self.spot('goalLocation', goal['location'], where):
+                continue
             for one in re.split('[,; ]+', goal['cast@Actors']):
                 actor, spot = re.fullmatch(r'([^()]*)(?:\((.*)\))?', one).groups()
                 cast[actor] = spot
-                need(actor in self.rows['Actors'], f'{where}: no actor {actor}')
-                if spot:
+                if self.there('Actors', actor, 'actor', where) and spot:
                     self.spot('actorPosition', spot, where)
                     need(stands.get(spot, actor) == actor, f'{where}: {stands.get(spot)} stands at {spot} already')
             spots = [s for s in cast.values() if s]
             need(len(set(spots)) == len(spots), f'{where}: two people on one spot')
             if goal['location']:
-                self.spot('goalLocation', goal['location'], where)
                 self.spot('goalIndicatorPosition', goal['location'], where)
                 need(cast.get(self.config['player_actor']), f'{where}: the player has no spot')
             else:
@@ -500,9 +585,11 @@ class Sheet:
             e['actor@Actors'] in self.rows['Actors']
             if action in NEEDS_ACTOR
             else e['actor@Actors'] in ('', *self.rows['Actors']),
-            f'{where}: who does it?',
+            f'{where}: actor= has to say who does it; {there_are(self.rows["Actors"])}',
         )
-        if e['camera_position']:
+        place = self.rows['Goals'].get(e['goal@Goals'], {}).get('location')
+        # Of a place that isn't there the goal tells.
+        if e['camera_position'] and (not place or place in self.place['goalLocation']):
             self.spot('goalCameraPosition', e['camera_position'], where)
         need(e['camera_type'] in CAMERAS, f"{where}: no camera {e['camera_type']}; there are {' '.join(CAMERAS[1:])}")
         need(
@@ -541,14 +628,14 @@ class Sheet:
                 need(id_ in self.rows['ScriptContent'], f'{where}: no line {id_}')
                 self.used.add(id_)
         elif holds == 'item':
-            need(value in self.rows['ScriptItems'], f'{where}: no item {value}')
+            self.there('ScriptItems', value, 'item', where)
             self.used.add(value)
         elif holds == 'spot':
             self.spot('actorPosition', value, where)
         elif holds == 'animation':
             self.spot('goalTriggeredAnimation', value, where)
         elif holds == 'actor':
-            need(value in self.rows['Actors'], f'{where}: no actor {value}')
+            self.there('Actors', value, 'actor', where)
         elif holds == 'resource':
             need(
                 value in self.resources and 'inventory()' in self.resources[value]['tags'],
@@ -567,7 +654,7 @@ class Sheet:
     def check_value(value, type_, where):
         need(
             converts(value, type_) or type_ is int and kind(value) == 'variable' and value.strip('[]') in VARIABLES,
-            f'{where}: {value} is ' + ('neither true nor false' if type_ is bool else 'no number'),
+            f'{where}: {value} is {WRONG[type_]}',
         )
 
     def say(self, id_, speaker='male', to='male'):
@@ -590,7 +677,7 @@ class Sheet:
                 answers = say[1] + say[2]
                 need(len({a.lower() for a in answers}) == len(answers) > 1, f'{where}: two answers are the same')
                 for a, b in combinations(answers, 2):
-                    need(
+                    wish(
                         not sound_alike(self.sounds(a), self.sounds(b)),
                         f'{where}: nobody hears surely whether it is “{a}” or “{b}”',
                     )
@@ -645,7 +732,7 @@ class Play:
             self.at, turns = 0, 0
             while self.at < len(self.script):
                 turns += 1
-                if not need(turns < 500, f"{adventure.name}, {goal['id']} never ends"):
+                if not need(turns < 500, f"{adventure.where('Goals', goal['id'])}: it never ends"):
                     return
                 self.element(self.script[self.at])
             self.variables['DONE_' + goal['id']] = True
@@ -751,6 +838,9 @@ class Play:
                 self.do(given[1 if self.true(given[0]) else 2])
 
 
+minutes = {}
+
+
 def play(adventure):
     """A newcomer's first time, then again as somebody who remembers, with every mistake; and newcomers who begin with
     any other talk, or with the last one and have each twice."""
@@ -782,10 +872,12 @@ def play(adventure):
                 f"{adventure.name}: who begins with {order[0]['id']} has {strayed[thing]} {thing} in the bag at the "
                 f'end, not {count}; see "unless given"',
             )
-    never = [e['id'] for e in adventure.pages['ScriptElements'] if e['id'] not in ran]
-    need(not never, f'{adventure.name}: {never[:5]} never happen')
-    minutes = (smooth.seconds + 0.15 * (clumsy.seconds - smooth.seconds)) / 60
-    print(f'  {adventure.name:14} {smooth.questions:3} questions, about {minutes:.0f} minutes')
+    never = [
+        adventure.where('ScriptElements', e['id']) for e in adventure.pages['ScriptElements'] if e['id'] not in ran
+    ]
+    wish(not never, f'{", ".join(never[:5])}: never happens')
+    seconds = smooth.seconds + 0.15 * (clumsy.seconds - smooth.seconds)
+    minutes[adventure.name] = f'{smooth.questions:3} questions, about {seconds / 60:.0f} minutes'
 
 
 # ---- lessons
@@ -811,16 +903,16 @@ def check_lesson(name, home, lines, timed, sounds, written):
             content[step['content_id']],
             f"source/lessons.txt, line {written['ScriptContent', step['content_id']]}",
         )
+        need(step['phoneme'] in ('', *sounds), f"{where}: no sound {step['phoneme']}; {there_are(sounds)}")
         need(
-            not step['phoneme'] or step['phoneme'] in sounds and n + 1 < len(steps) and not steps[n + 1]['phoneme'],
+            not step['phoneme'] or n + 1 < len(steps) and not steps[n + 1]['phoneme'],
             f'{where}: after a new sound comes a line to say',
         )
         need(line['NPC Name'] in actors and line['addressee@Actors'] in actors, f'{where}: who?')
         words = line[IL.format('male', 'male')].split()
-        need(
-            set(step['highlight'].split(',')) <= {w.strip(',.?!').lower() for w in words},
-            f'{where}: marks a word that is not there',
-        )
+        said = {word.strip(',.?!').lower() for word in words}
+        for word in step['highlight'].split(','):
+            need(word in said, f'{where}: the line has no word "{word}"; {there_are(said)}')
         english(line[IL.format('male', 'male')], where)
         for speaker, to in GENDERS:
             voice = line[f'audio_IL_spkr_{speaker}_to_addressee_{to}']
@@ -835,10 +927,10 @@ def check_lesson(name, home, lines, timed, sounds, written):
 # ---- the map and everything around it
 
 
-def picture(address, missing):
+def picture(address, where, missing):
     if '#[' in address:  # one for each player
         for gender in ('female', 'male'):
-            picture(re.sub(r'#\[.*\]#', gender, address), missing)
+            picture(re.sub(r'#\[.*\]#', gender, address), where, missing)
         return
     folder, _, name = address.partition('/')
     if address and not any(
@@ -846,7 +938,50 @@ def picture(address, missing):
         for root in (f'{HERE}/pictures', THEME)
         for ending in ('png', 'jpg')
     ):
-        missing[folder].add(name)
+        missing.setdefault((folder, drawn(name)), where)
+
+
+def drawn(name):
+    """A picture without what tells its size, its colours and its player."""
+    return re.sub('_(fe)?male$', '', name.rpartition('/')[2])
+
+
+def check_pictures(missing):
+    for (folder, name), where in missing.items():
+        root = THEME if folder == 'icons' else f'{HERE}/pictures'
+        files = os.listdir(f'{root}/{folder}') if os.path.isdir(f'{root}/{folder}') else []
+        known = there_are({drawn(file[:-4]) for file in files if file.endswith(('.png', '.jpg'))})
+        if folder == 'icons':
+            wish(
+                False,
+                f'{where}: no icon {name}; {known}; a new one is a white .png in assets/theme/icons, 96 pixels wide',
+            )
+            continue
+        listed = {'scenes': 'SCENES', 'flags': 'BADGES'}.get(folder)
+        is_new = listed and f"'{name}': " not in text('draw.py')
+        wish(
+            False,
+            f'{where}: no picture {name} in assets/course/pictures/{folder}; {known}; to draw it: '
+            + (f'{listed} in draw.py needs a row for {name}, then: ' if is_new else '')
+            + f'blender -b -P draw.py -- {folder} {name}',
+        )
+
+
+TABLES = {  # of data.py, by the page that is made of them
+    'activities': ['ACTIVITIES'],
+    'objectives': ['CHAPTERS'],
+    'skill_level': ['LEVELS'],
+    'languages': ['FLAGS'],
+    'resources': ['COUNTED', 'BAG'],
+}
+
+
+def made_of(page, id_):
+    """Where a row of the objectives is written."""
+    for table in TABLES.get(page, ()):
+        if (table, id_) in tables.LINES_OF_DATA:
+            return tables.in_data(table, id_)
+    return 'source/lessons.txt' if id_.endswith('_pronun') else f'objectives, {page}, {id_}'
 
 
 def check_objectives(main, adventures):
@@ -857,11 +992,11 @@ def check_objectives(main, adventures):
             f'objectives, {page}: an id is missing or there twice',
         )
         need(len({tuple(r) for r in page_rows}) == 1, f'objectives, {page}: not every row has the same columns')
-    missing = defaultdict(set)
+    missing = {}
     for page, page_rows in rows.items():
         for id_, row in page_rows.items():
             for column, value in row.items():
-                where = f'objectives, {page}, {id_}: {column}'
+                where = f'{made_of(page, id_)}: {column}'
                 if column.endswith(('@strings', '@string')):
                     need(value in rows['strings'], f'{where} = {value}')
                 elif column.endswith('@resources'):
@@ -884,7 +1019,7 @@ def check_objectives(main, adventures):
                     'flag_url',
                     'i',
                 ):
-                    picture(value, missing)
+                    picture(value, made_of(page, id_), missing)
     resources = rows['resources']
     for id_, a in rows['activities'].items():
         words = [w.partition('@') for w in a['words_learned'].split('|')]
@@ -893,11 +1028,11 @@ def check_objectives(main, adventures):
             limits = [int(n) for n in a[column].split('_')]
             need(
                 limits == [0] or len(limits) == 3 and limits == sorted(set(limits), reverse=falling),
-                f'source/data.py, {id_}: the limits of {column[:-4]} {"fall" if falling else "rise"}',
+                f'{made_of("activities", id_)}: the limits of {column[:-4]} have to {"fall" if falling else "rise"}',
             )
         need(
             id_ in rows['adventure_activities']
-            and os.path.exists(f"{HERE}/config/{rows['adventure_activities'][id_]['json_data_sheet']}.json"),
+            and f"config/{rows['adventure_activities'][id_]['json_data_sheet']}.json" in made,
             f'{id_}: no sheet',
         )
         need(
@@ -922,25 +1057,28 @@ def check_objectives(main, adventures):
             not level['next_skill'] or rows['skill_level'][level['next_skill']]['prev_skill'] == id_,
             f'{id_}: the next level',
         )
-    check_cell(build.data.CONFIG['newGameInitAction'], 'source/data.py, newGameInitAction', resources, ['actions'])
+    check_cell(
+        build.data.CONFIG['newGameInitAction'], tables.in_data('CONFIG', 'newGameInitAction'), resources, ['actions']
+    )
     for p in main['progression']:
         check_cell(p['valid_criteria'], p['id'], resources, ['count test'])
         check_cell(p['on_completion_action'], p['id'], resources, ['actions'])
     for p in main['purchasable']:
-        check_cell(p['cost_soft'], p['id'], resources, ['amounts'])
-        check_cell(p['rewards'], p['id'], resources, ['amounts'])
+        check_cell(p['cost_soft'], f"source/data.py, {p['id']}", resources, ['amounts'])
+        check_cell(p['rewards'], f"source/data.py, {p['id']}", resources, ['amounts'])
         need(len(amounts(p['cost_soft'])) == 1, f"{p['id']}: one price")
         if p['requirements']:
-            check_cell(p['requirements'], p['id'], resources, ['count test'])
+            check_cell(p['requirements'], f"source/data.py, {p['id']}", resources, ['count test'])
     for id_, r in resources.items():
         for offers in re.findall(r'purchasable\((.*?)\)', r['tags']):
-            need(all(o in rows['purchasable'] for o in offers.split('|')), f'{id_}: offers')
+            for offer in offers.split('|'):
+                need(
+                    offer in rows['purchasable'],
+                    f'{made_of("resources", id_)}: no offer {offer}; {there_are(rows["purchasable"])}',
+                )
     config = {i: r['value'] for i, r in rows['config'].items()}
+    check_settings(config, lambda name: tables.in_data('CONFIG', name), COURSE_SETTINGS)
     for id_, w in rows['lexicon'].items():
-        need(
-            all(w[c] for c in ('w', 'nw', 'c', 'p', 'ipa', 'ph', 'd', 'ex')) and w['el'] in adventures,
-            f'lexicon, {id_}: something is missing',
-        )
         need(w['w'][0].upper() in config['lexicon_foreign_alphabet'].split(), f'lexicon, {id_}: its letter')
         need(w['ch'] == '?@?@' or json.loads(w['ch']), f'lexicon, {id_}: chart')
     for place, spots in places.items():
@@ -950,31 +1088,20 @@ def check_objectives(main, adventures):
             need(w in rows['lexicon'], f'{place}: a tap on {w} finds no word')
         for way in spots['teleporterSource']:
             need(way in spots['teleporterDestination'], f'{place}: {way} leads nowhere')
-    level = config['touch_tag_tutorial_level']
+    level = config.get('touch_tag_tutorial_level')
+    tagged = [name for name, adventure in adventures.items() if adventure.place['touchtag']]
     need(
-        level in adventures and adventures[level].place['touchtag'],
-        f'touch tags are explained in {level}, where there are none',
+        level in tagged,
+        f'{tables.in_data("CONFIG", "touch_tag_tutorial_level")}: no adventure {level} with words on things; '
+        + there_are(tagged),
     )
-    picture(config['backgroundImage'], missing)
+    picture(config.get('backgroundImage', ''), tables.in_data('CONFIG', 'backgroundImage'), missing)
     for adventure in adventures.values():
         for address in [s['media'] for s in adventure.pages['Screens']] + [
             q[c] for q in adventure.pages['Quest'] for c in ('icon', 'icon_large')
         ]:
-            picture(address, missing)
-    for folder, names in sorted(missing.items()):
-        which = ' '.join(sorted(names))
-        if folder == 'icons':
-            need(False, f'no such icons: {which}; each is a white .png in assets/theme/icons, 96 pixels wide')
-        else:
-            to_draw = sorted({re.sub('_(fe)?male$', '', name.rpartition('/')[2]) for name in names})
-            listed = {'scenes': 'SCENES', 'flags': 'BADGES'}.get(folder)
-            new = ' '.join(name for name in to_draw if listed and f"'{name}': " not in text('draw.py'))
-            need(
-                False,
-                f'not drawn yet: {folder}/ {which}; '
-                + (f'{listed} in draw.py needs a row for {new}, then: ' if new else '')
-                + f'blender -b -P draw.py -- {folder} {" ".join(to_draw)}',
-            )
+            picture(address, tables.in_data('PLACES', adventure.config['level_name']), missing)
+    check_pictures(missing)
     return rows
 
 
@@ -998,9 +1125,9 @@ def check_words(main, adventures):
                 for id_ in filter(None, re.split(r'\|+', '|'.join(cells))):
                     for word in ' '.join(adventure.say(id_, g, g) for g in ('male', 'female')).lower().split():
                         word = re.sub(r"[^\w']", '', word)
-                        need(
+                        wish(
                             word in known or not word or word.removesuffix("'s") in names,
-                            f'source/words.txt has no {word}, which a question of {adventure.name} uses',
+                            f"{adventure.where('ScriptElements', e['id'])}: source/words.txt has no {word}",
                         )
 
 
@@ -1019,26 +1146,29 @@ def texts_asked_for():
 def check_texts(main):
     rows = table('mainStrings')
     codes = [d['code'] for d in json.loads(text('language_data'))]
-    need(
+    wish(
         rows[0] == ['id', ''] + codes and set(rows[1]) == {'text'},
         'mainStrings: a column for each language, and one without a name',
     )
     ids = [r[0] for r in rows[2:]]
-    need(
+    wish(
         len(set(ids)) == len(ids) and not set(ids) & {r['id'] for r in main['strings']},
         'mainStrings: an id is there twice, or in the objectives too',
     )
     for id_ in sorted(set(texts_asked_for()) - set(ids) - {r['id'] for r in main['strings']}):
-        need(False, f'source/strings.txt: no text {id_}, which the game shows')
-    for r in rows[2:]:
-        need(all(r) and r[1] == r[2], f'mainStrings, {r[0]}: a text is missing')
-        need(
-            len({tuple(sorted(re.findall(r'\{\d\}', t))) for t in r[1:]}) == 1,
-            f'mainStrings, {r[0]}: the numbers in braces differ',
+        wish(False, f'source/strings.txt: no text {id_}, which the game shows')
+    wish(all(r[1] == r[2] for r in rows[2:]), 'mainStrings: the column without a name is not the English one')
+    for (n, _), (id_, *texts) in zip(build.read('strings.txt'), build.texts_of_game()):
+        where = f'source/strings.txt, line {n} ({id_})'
+        missing = [code for code, own in zip(codes, texts) if not own]
+        wish(not missing, f'{where}: {" ".join(missing)} without a text')
+        wish(
+            len({tuple(sorted(re.findall(r'\{\d\}', own))) for own in texts if own}) == 1,
+            f'{where}: the numbers in braces differ',
         )
-    need([r['id'] for r in main['languages']] == codes, 'languages: not those of language_data')
+    wish([r['id'] for r in main['languages']] == codes, 'languages: not those of language_data')
     for d in json.loads(text('language_data')):
-        need(
+        wish(
             not d['customFont'] or any(f.startswith(d['customFont'] + '.') for f in os.listdir(FONTS)),
             f"no font {d['customFont']}",
         )
@@ -1046,7 +1176,11 @@ def check_texts(main):
 
 def source_of(english):
     """Where a text stands without its Spanish."""
-    alone = re.compile(r'(?<!\w)' + re.escape(english) + r'($| >> | -> | : |, |\|\||")')
+    for table, row in tables.LINES_OF_DATA:
+        cells = row and isinstance(getattr(build.data, table), dict) and getattr(build.data, table)[row]
+        if isinstance(cells, tuple) and (english, '') in zip(cells, cells[1:]):
+            return tables.in_data(table, row)
+    alone = re.compile(r'(?<!\w)' + re.escape(english) + r'($| >> | -> | : |, |\|\|| \| |")')
     for name in sorted(os.listdir(f'{HERE}/source'), key=lambda name: (name != 'lexicon.txt', name)):
         if name.endswith('.txt'):
             for n, line in build.read(name):
@@ -1057,27 +1191,37 @@ def source_of(english):
 
 def check_languages(help_):
     """Whatever a player reads in one language of their own is there in all of them."""
+    for language in build.LANGUAGES:
+        for word in sheet(f'{language}_objectives')['lexicon']:
+            wish(
+                not '一' <= (word['nr'] or word['nw'])[0] <= '鿿',
+                f"source/languages/{language}.tsv: a third column has to tell how {word['nw']} is read",
+            )
     untranslated = defaultdict(list)
     for language, missing in help_.missing.items():
         for english in missing:
             if language == 'es':
-                need(False, f'{source_of(english)}: no Spanish behind: {english}')
+                wish(False, f'{source_of(english)}: no Spanish behind: {english}')
             else:
                 untranslated[english].append(language)
     for english, languages in untranslated.items():
-        need(False, f'source/languages/: {" ".join(languages)} without a text for: {english}')
+        wish(False, f'source/languages/: {" ".join(languages)} without a text for: {english}')
+    unread = defaultdict(list)
     for language, table in help_.tables.items():
         for english, own in table.items():
-            need(english in help_.read, f'source/languages/{language}.tsv: nobody reads: {english}')
-            need(
+            if english not in help_.read:
+                unread[english].append(language)
+            wish(
                 not re.search('[{}]', build.gendered(own, True)),
                 f'source/languages/{language}.tsv: braces that are no {{man/woman}}: {own}',
             )
-            need(
+            wish(
                 language != 'fr' or not re.search('« | [?!;:»]', own),
                 'source/languages/fr.tsv: a line could break before its mark, the space there wants to be U+00A0: '
                 + own,
             )
+    for english, languages in unread.items():
+        wish(False, f'source/languages/: nobody reads in {" ".join(languages)}: {english}')
 
 
 EXAMPLES = """place station_square
@@ -1116,22 +1260,41 @@ def check_manual(resources):
 
 
 def check_map():
-    """Both kinds of map have a spot for each adventure."""
-    for name in ('town_map', 'Landscape'):
-        lines = text(f'../map/{name}.json').split('\n')
-        n = next(n for n, line in enumerate(lines, 1) if '"name": "Spots"' in line)
-        for id_ in build.data.ACTIVITIES:
-            need(
-                any(f'"name": "{id_}"' in line for line in lines),
-                f'assets/map/{name}.json, line {n}: "Spots" has no line for {id_}; copy another one and write where it '
-                'lies',
-            )
+    """Both kinds of map have a spot for each adventure. The flat one shows each chapter of a level on a path of its own,
+    the near one all that the level has."""
+    paths, places = map_objects('town_map', 'MapDifficultyPath'), map_objects('Landscape', 'MapAdventuresData')
+    for level, *_, chapters in build.data.LEVELS:
+        need(
+            len(chapters) <= len(paths),
+            f'{tables.in_data("LEVELS", level)}: {len(chapters)} chapters, and the map shows {len(paths)} of a level',
+        )
+        for shown, (where, room) in [*zip([[chapter] for chapter in chapters], paths), *zip([chapters], places)]:
+            count = len(build.data.of_chapters(*shown))
+            need(count <= room, f'{where}: {room} places for {count} adventures of {" and ".join(shown)}; copy one')
+
+
+def map_objects(name, type_):
+    """Where the places of a map stand, and how many."""
+    whole, lines = parsed(f'../map/{name}.json'), text(f'../map/{name}.json').split('\n')
+
+    def at(id_):
+        n = next((n for n, line in enumerate(lines, 1) if f'"name": "{id_}"' in line), 1)
+        return f'assets/map/{name}.json, line {n} ({id_})'
+
+    spots = [spot['name'] for one in within(whole) if one.get('name') == 'Spots' for spot in one['children']]
+    for id_ in build.data.ACTIVITIES:
+        wish(id_ in spots, f'{at("Spots")}: there is no line for {id_}; copy another one and write where it lies')
+    return [
+        (at(one['name']), len(one['children']))
+        for one in within(whole)
+        if any(part.get('type') == type_ for part in one.get('components', ()))
+    ]
 
 
 def check_sources():
     for name in sorted(os.listdir(f'{HERE}/source')):
         if name.endswith('.txt') and text(f'source/{name}').startswith('sheet '):
-            need(
+            wish(
                 name[:-4] in build.data.ACTIVITIES,
                 f'source/{name} is no adventure yet: it has no row in ACTIVITIES, source/data.py',
             )
@@ -1146,7 +1309,7 @@ def check_recordings(lines):
         # What was recorded for an earlier text has another number of words.
         or len(measured.get(file, '')) != len(line['text'].split())
     ]
-    need(
+    wish(
         not silent,
         f'{len(silent)} lines have no recording and stay silent; assets/sound/README.md says how they get one: '
         + ', '.join(silent),
@@ -1155,15 +1318,14 @@ def check_recordings(lines):
 
 def check_spoken_words(main):
     silent = [w['id'] for w in main['lexicon'] if not os.path.exists(f"{VOICES}/../words/{w['id']}.ogg")]
-    need(not silent, f"nobody says these words in the word book; assets/sound/README.md says how: {' '.join(silent)}")
+    wish(not silent, f"nobody says these words in the word book; assets/sound/README.md says how: {' '.join(silent)}")
 
 
-def main():
+def look():
+    """Looks at everything that the sources make, and gives it by path. `problems` and `gaps` say what doesn't fit."""
+    tables.check()
     help_, written = build.Help(), {}
-    for path, wanted in build.everything(help_, written).items():
-        need(
-            os.path.exists(f'{HERE}/{path}') and text(path) == wanted, f'{path} is older than its source: run build.py'
-        )
+    made.update(build.everything(help_, written))
     check_sources()
     check_map()
     check_languages(help_)
@@ -1173,9 +1335,7 @@ def main():
     need(len(lines) == len(table('lines.tsv')) - 1, 'lines.tsv: a file is there twice')
     for file, line in lines.items():
         need(
-            re.fullmatch('[a-z0-9_]+', file)
-            and looks.get(line['look']) == line['gender']
-            and set(line['language'].split(',')) <= set(build.VOICED),
+            re.fullmatch('[a-z0-9_]+', file) and set(line['language'].split(',')) <= set(build.VOICED),
             f'lines.tsv, {file}',
         )
     check_recordings(lines)
@@ -1184,7 +1344,6 @@ def main():
     objectives = sheet('objectives')
     resources = {r['id']: r for r in objectives['resources']}
     adventures = {name: Sheet(name, resources, lines, written[name]) for name in build.data.ACTIVITIES}
-    check_manual(resources)
     sound = []
     for adventure in adventures.values():
         before = len(problems)
@@ -1237,15 +1396,22 @@ def main():
         f'lines.tsv: nobody says {sorted(set(lines) - heard)[:5]}, or missing {sorted(heard - set(lines) - {""})[:5]}',
     )
 
-    for name, adventure in adventures.items():
-        if adventure in sound:
-            play(adventure)
-        else:
-            print(f'  {name:14} is played through here once its script has no problems')
-    for problem in problems:
+    for adventure in sound:
+        play(adventure)
+    return made
+
+
+def main():
+    sheets = look()
+    for name in build.data.ACTIVITIES:
+        print(f'  {name:14} ' + minutes.get(name, 'is played through here once its script has no problems'))
+    old = [path for path, new in sheets.items() if build.on_disk(path) != new]
+    need(not old, f'older than their source, run build.py: {" ".join(old)}')
+    check_manual({r['id']: r for r in sheet('objectives')['resources']})
+    for problem in problems + gaps:
         print('! ' + problem)
-    print(f'{len(problems)} problems')
-    return bool(problems)
+    print(f'{len(problems + gaps)} problems')
+    return bool(problems + gaps)
 
 
 if __name__ == '__main__':

@@ -89,7 +89,7 @@ constexpr ScriptActionType kTypes[] = {
     Row<ScriptActionSpawnItem>("item! bool int"),
     Row<ScriptActionItemPickupTrigger>("item! bool bool"),
     Row<ScriptActionSystemMessage>("text! line bool", {.ui = true}),
-    Row<ScriptActionPrompt>("line!", {.ui = true}),
+    Row<ScriptActionPrompt>("line! line", {.ui = true}),
     Row<ScriptActionPromptCorrection>("int! line! line line line", {.ui = true}),
     Row<ScriptActionInputChoice>("line! line! lines! bool line", {.ui = true, .question = true}),
     Row<ScriptActionInputSorting>("line! lines! groups! lines line", {.ui = true, .question = true}),

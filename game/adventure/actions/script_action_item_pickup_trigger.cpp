@@ -5,6 +5,8 @@
 #include "game/adventure/adv_event.h"
 #include "game/adventure/adv_model.h"
 #include "game/adventure/quest/quest_model.h"
+#include "game/core/store/text_ids.h"
+#include "game/presentation/displays/hint_view.h"
 #include "game/presentation/displays/place/script_item_view.h"
 #include "game/presentation/displays/search_view.h"
 
@@ -57,6 +59,7 @@ void ScriptActionItemPickupTrigger::EndWait() {
         item->sceneObject = nullptr;
     }
     Globals::Instance().Set(SearchView::SOUGHT, std::string());
+    HintView::End(TextIds::nobodyKnows);
     if (const auto& goal = AdvModel::Instance().activeGoal()) goal->currentItemTrigger.reset();
 }
 

@@ -1,10 +1,17 @@
 #include "game/adventure/actions/script_action_prompt.h"
 
+#include "engine/device/device.h"
 #include "game/adventure/adv_event.h"
 #include "game/adventure/adv_model.h"
 #include "game/ui/popups/confirm_parameters.h"
 
 namespace game {
+
+ScriptActionPrompt::ScriptActionPrompt(const ScriptActionArguments& arguments)
+    : targetActor(arguments.actor), content(arguments.params[0].ScriptContent()) {
+    const auto forKeys = arguments.params[1].ScriptContent();
+    if (forKeys && !engine::Device::Instance().IsHandheld()) content = forKeys;
+}
 
 bool ScriptActionPrompt::Execute() {
     if (targetActor) speakerMale = targetActor->isMale();

@@ -6,13 +6,13 @@
 
 namespace game {
 
-/// "prompt": a line that somebody says, in a popup that the player closes.
+/// "prompt": a line that somebody says, in a popup that the player closes. Whoever has a keyboard gets the second line
+/// in its place, where there is one.
 class ScriptActionPrompt : public ScriptActionBase {
 public:
     static constexpr std::string_view ActionKey = "prompt";
 
-    explicit ScriptActionPrompt(const ScriptActionArguments& arguments)
-        : targetActor(arguments.actor), content(arguments.params[0].ScriptContent()) {}
+    explicit ScriptActionPrompt(const ScriptActionArguments& arguments);
 
     bool ValidateParams() override { return content != nullptr; }
     bool Execute() override;

@@ -1,3 +1,4 @@
+#include "engine/device/device.h"
 #include "game/adventure/actions/questions/script_action_input_base.h"
 #include "game/learning/resources/resource_model.h"
 #include "game/menus/manager_model.h"
@@ -53,6 +54,16 @@ TEST_F(PromptsTest, APromptEndsWithItsPopup) {
     EXPECT_TRUE(ClosePopup());
     EXPECT_EQ(Running(), 2);
     EXPECT_EQ(model.subtitle(), "");
+}
+
+TEST_F(PromptsTest, WhoeverHasAKeyboardIsToldAboutKeys) {
+    Row prompt = Prompt("tap");
+    prompt.At("param2") = "keys";
+    for (const auto& [platform, text] : {std::pair{Platform::Linux, "keys."}, {Platform::Android, "tap."}}) {
+        Device::Instance().platform = platform;
+        Play({prompt, kDelay});
+        EXPECT_EQ(model.subtitle(), text);
+    }
 }
 
 TEST_F(PromptsTest, APromptThatWasLeftTakesItsPopupAlong) {

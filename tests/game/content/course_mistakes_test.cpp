@@ -1,5 +1,6 @@
 // Whoever writes for the course is told what is wrong: its build and its check, on a copy with one mistake.
 #include <cstdlib>
+#include <filesystem>
 
 #include "engine/core/format.h"
 #include "engine/files/files.h"
@@ -7,7 +8,11 @@
 #include "tests/support/temporary_folder.h"
 
 using namespace engine;
+namespace fs = std::filesystem;
+using testing::AllOf;
 using testing::ContainsRegex;
+using testing::HasSubstr;
+using testing::Not;
 
 namespace {
 
@@ -45,26 +50,131 @@ INSTANTIATE_TEST_SUITE_P(
         Mistake{"adv_room.txt", "\nensure key\n", "\n",
                 "adv_room.txt, line [0-9]+ .*: key is not in the bag .*\"ensure key"},
         Mistake{"data.py", "'scenes/arrival',\n    'backgroundColor", "'scenes/departure',\n    'backgroundColor",
-                "SCENES in draw.py needs a row for departure, then: blender"}),
+                "SCENES in draw.py needs a row for departure, then: blender"},
+        // What a question's kind doesn't know would vanish, and so would what stands beside a line that has no use for
+        // it.
+        Mistake{"adv_room.txt", "\nx are\n", "\n- Tea. = Té. >> No! = ¡No!\n",
+                "line [0-9]+: a line below INGRID~ begins with"},
+        Mistake{"adv_room.txt", "\n- It's thirty buses.", "\nx Tea = Té\n- It's thirty buses.",
+                "line [0-9]+: a line below INGRID. begins with . or -\n  x Tea = Té"},
+        Mistake{"adv_room.txt", "\n* Kitchen ", "\n+ Tea = Té\n* Kitchen ",
+                "line [0-9]+: a line below RAJ% begins with"},
+        Mistake{"adv_room.txt", "\nRAJ? When", "\n{met_amina<1} RAJ? When",
+                "line [0-9]+: a condition stands before what is"},
+        Mistake{"adv_room.txt", "has llegado?\n+", "has llegado? -> popup(x)\n+",
+                "line [0-9]+: \" -> \" stands behind what is"},
+        Mistake{"adv_room.txt", "favor! -> set", "favor! ->set", "line [0-9]+: \"->\" has no blank on both sides"},
+        Mistake{"adv_room.txt", "nosotr{o/a}s", "nosotr{o|a}s",
+                "line [0-9]+: braces hold a form for a man and a woman"},
+        // What leads nowhere is told first and alone, with all that there are.
+        Mistake{"adv_room.txt", "Raj raj male", "Raj ray male",
+                "^! [^\n]*line [0-9]+ .RAJ.: no male look ray; [^\n]* raj tom\nfailed$"},
+        Mistake{"adv_room.txt", "| tickets |", "| ticket |",
+                "^! [^\n]*line [0-9]+ .ask_way.: no goalLocation called ticket [^\n]* tickets\nfailed$"},
+        Mistake{"adv_room.txt", "time afternoon", "time aftrenoon", "line 3 .*no time aftrenoon; there are afternoon"},
+        Mistake{"adv_room.txt", "ensure key", "ensure map", "line [0-9]+: nobody asks for map; they ask for key"},
+        Mistake{"adv_room.txt", "delay p1=1.2", "delay p1=1.2 -> grant_resources(1*map)",
+                "line [0-9]+: everybody has their own map from the start; \"keeps map\""},
+        Mistake{"adv_room.txt", "\n== ", "\n# ", "^! source/adv_room.txt has no line that begins with \"==\""},
+        Mistake{"lessons.txt", "lesson lesson_picnic ", "lesson picnic ",
+                "line [0-9]+: the name of a lesson begins with lesson_"},
+        Mistake{"lexicon.txt", "\ntree|", "\n#|", "^! source/data.py, line [0-9]+ .station_square.: .* no word tree"},
+        Mistake{"lexicon.txt", "A1|noun|a round red", "1A|nuon|a round red",
+                "line 2 .apple.: no level 1A; there are A1 .*line 2 .apple.: no kind nuon; there are noun"},
+        Mistake{"lexicon.txt", "a round red or green fruit", "", "line 2 .apple.: the definition is missing"},
+        Mistake{"words.txt", "A1 verb ask ", "1A vreb ask ",
+                "line [0-9]+: no level 1A; .*line [0-9]+: no kind vreb; there are noun"},
+        Mistake{"data.py", "['friends', 'work']", "['friends']", "line [0-9]+ .work.: it stands in 0 levels of LEVELS"},
+        Mistake{"data.py", "chapter='work'", "chapter=work",
+                "line [0-9]+: name 'work' is not defined; a text stands between"},
+        Mistake{"data.py", "icon='hotel'", "icon='hotell'",
+                "line [0-9]+ .adv_room.: no icon hotell; there are .* hotel "},
+        Mistake{"data.py", "'adv_energy_max': '10'", "'adv_energy_max': 'ten'",
+                "line [0-9]+ .adv_energy_max.: it wants a number, as '1.5', not 'ten'"},
+        // Where the comma is missing, not where that was noticed.
+        Mistake{"../../map/town_map.json", "[-628, -88, 0]},", "[-628, -88, 0]}",
+                "^! assets/map/town_map.json, line 31: "},
+        Mistake{"../../map/town_map.json", "MapDifficultyPath", "MapPath",
+                "line [0-9]+ .explorer.: 2 chapters, and the map shows 0 of a level"}),
     [](const auto& test) { return Format("{}", test.index); });
 
-TEST_P(CourseMistakesTest, AreToldWithTheirPlace) {
-    const TemporaryFolder folder;
-    // The course is written to, the rest only read.
-    const std::string copy = Format(
-        "mkdir -p '{1}/assets' && ln -s '{0}/game' '{1}' && ln -s '{0}'/assets/* '{1}/assets' && "
-        "rm '{1}/assets/course' && cp -r '{0}/assets/course' '{1}/assets'",
-        SOURCE_DIR, folder.Path());
-    ASSERT_EQ(std::system(copy.c_str()), 0);
-    const std::string file = folder / "assets/course/source/" + GetParam().file;
-    const std::string text = Files::Read(file).value();
-    ASSERT_TRUE(text.contains(GetParam().text));
-    Files::Write(file, text::Replace(text, GetParam().text, GetParam().instead));
+/// A copy in which the course and the maps are written to, and the rest only read.
+void CopyCourse(const TemporaryFolder& to) {
+    const fs::path from = fs::canonical(SOURCE_DIR), copy = to.Path();
+    fs::create_directories(copy / "assets");
+    fs::create_symlink(from / "game", copy / "game");
+    for (const auto& part : fs::directory_iterator(from / "assets"))
+        fs::create_symlink(part, copy / "assets" / part.path().filename());
+    for (const char* part : {"assets/course", "assets/map", "tools"}) {
+        fs::remove(copy / part);
+        fs::copy(from / part, copy / part, fs::copy_options::recursive);
+    }
+}
 
-    const std::string make =
-        Format("cd '{0}/assets/course' && (python3 build.py && python3 check.py) >'{0}/told' 2>&1", folder.Path());
-    EXPECT_NE(std::system(make.c_str()), 0);
-    EXPECT_THAT(Files::Read(folder / "told").value(), ContainsRegex(GetParam().told));
+void Change(const std::string& file, const std::string& from, const std::string& to) {
+    const std::string text = Files::Read(file).value();
+    ASSERT_TRUE(text.contains(from)) << from;
+    Files::Write(file, text::Replace(text, from, to));
+}
+
+/// What a command says, run in the copy.
+std::string Told(const TemporaryFolder& copy, const std::string& command) {
+    const int status = std::system(Format("cd '{0}' && ({1}) >told 2>&1", copy.Path(), command).c_str());
+    return Files::Read(copy / "told").value() + (status == 0 ? "" : "failed");
+}
+
+TEST_P(CourseMistakesTest, AreToldWithTheirPlace) {
+    const TemporaryFolder copy;
+    CopyCourse(copy);
+    Change(copy / "assets/course/source/" + GetParam().file, GetParam().text, GetParam().instead);
+    const std::string told = Told(copy, "cd assets/course && python3 build.py && python3 check.py");
+    EXPECT_THAT(told, ContainsRegex(GetParam().told));
+    EXPECT_TRUE(told.ends_with("failed"));
+}
+
+TEST(CourseToolsTest, SheetsThatWorkStayWhereAReferenceLeadsNowhere) {
+    const TemporaryFolder copy;
+    CopyCourse(copy);
+    const std::string text = copy / "assets/course/source/adv_breakfast.txt",
+                      made = "assets/course/config/adv_breakfast.json";
+    const std::string sheet = Files::Read(copy / made).value();
+    Change(text, "| cafe |", "| caffe |");
+    const std::string told = Told(copy, "tools/make_course");
+    EXPECT_THAT(told,
+                AllOf(HasSubstr("no goalLocation called caffe"), HasSubstr("the game goes on with the old ones")));
+    EXPECT_EQ(Told(copy, "tools/make_course"), told) << "They are no sheets of this text";
+    EXPECT_EQ(Files::Read(copy / made).value(), sheet);
+
+    Change(text, "| caffe |", "| cafe |");
+    EXPECT_THAT(Told(copy, "tools/make_course"), Not(HasSubstr("the old ones")));
+}
+
+TEST(CourseToolsTest, WhatIsOnlyMissingIsToldAndLetThrough) {
+    const TemporaryFolder copy;
+    CopyCourse(copy);
+    Change(copy / "assets/course/source/adv_room.txt", "Don't push!", "Don’t run!");
+    const std::string told = Told(copy, "tools/make_course");
+    EXPECT_THAT(told, AllOf(HasSubstr("without a text for: Next, please! Don't run!"), HasSubstr("have no recording")));
+    EXPECT_EQ(Told(copy, "tools/make_course"), told);
+    EXPECT_TRUE(Files::Read(copy / "assets/course/config/adv_room.json").value().contains("Don't run!"));
+}
+
+TEST(CourseToolsTest, AnAdventureIsATextAndARow) {
+    const TemporaryFolder copy;
+    CopyCourse(copy);
+    const std::string source = copy / "assets/course/source/", made = copy / "assets/course/config/adv_bus.json";
+    fs::copy(source + "adv_room.txt", source + "adv_bus.txt");
+    const std::string row =
+        "'adv_bus': dict(chapter='arrival', icon='station', colour='2F8F63', needs='room_done', opens='bus_done', "
+        "speed='0', accuracy='90_65_30', words='room bed'), ";
+    Change(source + "data.py", "'adv_picnic': dict(", row + "'adv_picnic': dict(");
+    EXPECT_THAT(Told(copy, "tools/make_course"), HasSubstr("(Spots): there is no line for adv_bus"));
+    EXPECT_TRUE(fs::exists(made));
+
+    Change(source + "data.py", row, "");
+    fs::remove(source + "adv_bus.txt");
+    Told(copy, "tools/make_course");
+    EXPECT_FALSE(fs::exists(made));
 }
 
 }  // namespace
