@@ -379,16 +379,31 @@ void InputField::FindRows(const Label& in) {
     style.overflow = TextOverflow::ResizeHeight;
     style.maxLines = 0;
     style.markup = false;
-    const TextLayout layout(shown_, in.GetFont().get(), style);
-    for (const TextLayout::Line& line : layout.lines) {
+    TextLayout layout(shown_, in.GetFont().get(), style);
+    for (size_t i = 0, from = 0; i < layout.lines.size();) {
+        const TextLayout::Line& line = layout.lines[i];
         Row row{end, end, false};
         if (line.letterCount > 0) {
-            row.begin = layout.letters[size_t(line.firstLetter)].begin;
+            row.begin = int(from) + layout.letters[size_t(line.firstLetter)].begin;
             const TextLayout::Letter* last = &layout.letters[size_t(line.firstLetter + line.letterCount - 1)];
-            row.end = last->isBreak ? last->begin : last->end;
+            row.end = int(from) + (last->isBreak ? last->begin : last->end);
         }
         row.isRightToLeft = isRightToLeft(row.begin, row.end);
+        // Letters that join may take more room than the layout thought: the last words go down then.
+        const int whole = row.end;
+        while (row.isRightToLeft && Length(row.begin, row.end, true) > room) {
+            const size_t blank = shown_.rfind(' ', size_t(row.end - 1));
+            if (blank == shown_.npos || int(blank) <= row.begin) break;
+            row.end = int(blank);
+        }
         rows_.push_back(row);
+        if (row.end == whole) {
+            ++i;
+            continue;
+        }
+        from = size_t(row.end) + 1;
+        layout = TextLayout(std::string_view(shown_).substr(from), in.GetFont().get(), style);
+        i = 0;
     }
     const float advance = std::max(layout.lineHeight + style.spacing.y, 1.0f);
     rowsInSight_ =

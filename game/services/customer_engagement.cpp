@@ -23,6 +23,7 @@ namespace {
 using Action = BramAnalyticsConst::GameAction;
 
 std::string Text(std::string_view key) { return Globals::Instance().Get<std::string>(key); }
+std::string MailingListAddress() { return Text("sheet.config.mailing_list_url.value"); }
 
 void Report(const std::string& action, const std::string& label, int64_t value) {
     AllAnalyticsServices::Instance().LogEvent(BramAnalyticsConst::Category::MAP, action, label, value);
@@ -40,6 +41,10 @@ std::string ErrorOf(const std::string& body) {
 }  // namespace
 
 CustomerEngagement& CustomerEngagement::Instance() { return engine::Single<CustomerEngagement>(); }
+
+bool CustomerEngagement::TakesReviews() { return !EnvModel::Instance().reviewURL.empty(); }
+bool CustomerEngagement::TakesFeedback() { return !EnvModel::Instance().reviewDivertURL.empty(); }
+bool CustomerEngagement::HasMailingList() { return !MailingListAddress().empty(); }
 
 void CustomerEngagement::LaunchPlatformAppReview() {
     engine::Device::Instance().OpenLink(EnvModel::Instance().reviewURL);
@@ -63,8 +68,7 @@ void CustomerEngagement::SubscribeToMailingList() {
     Globals::Instance().Set(MAILING_LIST_UNANSWERED, false);
     Globals::Instance().Set(MAILING_LIST_STATE, "submitting");
     EngineCallbacks::Instance().StartRoutine(
-        SendToMailingList(Text("sheet.config.mailing_list_url.value"),
-                          {{"email", Text("runtime.player.email")}, {"list", "cross_promo"}}));
+        SendToMailingList(MailingListAddress(), {{"email", Text(EMAIL)}, {"list", "cross_promo"}}));
 }
 
 engine::Routine CustomerEngagement::SendToMailingList(std::string address, engine::WebHeaders form) {

@@ -20,6 +20,8 @@ public:
     // Keys of the store.
     static constexpr std::string_view FEEDBACK_RATING = "feedback.rating";
     static constexpr std::string_view FEEDBACK_REVIEW = "feedback.review";
+    /// The address for the mailing list.
+    static constexpr std::string_view EMAIL = "runtime.player.email";
     /// "submitting", "success" or "error". Without an answer it stays "submitting".
     static constexpr std::string_view MAILING_LIST_STATE = "runtime.mailing_list.state";
     /// True once no answer is waited for any more.
@@ -28,6 +30,11 @@ public:
     static constexpr std::string_view MAILING_LIST_ERROR = "runtime.mailing_list.error";
 
     static CustomerEngagement& Instance();
+
+    // Has each an address behind it?
+    static bool TakesReviews();
+    static bool TakesFeedback();
+    static bool HasMailingList();
 
     /// The store's page of this application.
     static void LaunchPlatformAppReview();

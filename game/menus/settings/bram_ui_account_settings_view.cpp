@@ -23,6 +23,7 @@
 #include "game/loader/loader_model.h"
 #include "game/menus/manager_config_model.h"
 #include "game/menus/manager_model.h"
+#include "game/services/customer_engagement.h"
 #include "game/services/qa_model.h"
 #include "game/ui/menus/menu_service.h"
 #include "game/ui/popups/confirm_view.h"
@@ -163,10 +164,10 @@ void View::Start() {
     SetQAToolsVisible();
     OnPracticeChanged();
     SetSyncAuto();
-    ShowCopyRows();
+    ShowOnlineRows();
 }
 
-void View::ShowCopyRows() {
+void View::ShowOnlineRows() {
     const auto show = [](const engine::Ref<engine::Object>& row, bool isShown) {
         if (!row || row->IsActiveSelf() == isShown) return;
         row->SetActive(isShown);
@@ -176,10 +177,14 @@ void View::ShowCopyRows() {
     for (const auto& row : copyRows) show(row, keepsCopies);
     show(accountRow, hasAccounts);
     show(journalHeading, keepsCopies || hasAccounts);
+    const bool takesFeedback = CustomerEngagement::TakesFeedback(), hasList = CustomerEngagement::HasMailingList();
+    show(feedbackRow, takesFeedback);
+    show(mailingListRow, hasList);
+    show(lettersHeading, takesFeedback || hasList);
 }
 
 void View::OnVisibilityChange(bool visible) {
-    if (visible) ShowCopyRows();
+    if (visible) ShowOnlineRows();
     SocialMenuView::OnVisibilityChange(visible);
     if (visible) Provided<IAnalyticsService>::Instance().LogScreen("AccountSettings");
 }

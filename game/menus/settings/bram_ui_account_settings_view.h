@@ -54,6 +54,12 @@ public:
     engine::Ref<engine::Object> accountRow;
     /// Stands over both.
     engine::Ref<engine::Object> journalHeading;
+    /// Seen only where somebody reads what players think.
+    engine::Ref<engine::Object> feedbackRow;
+    /// Seen only where there is a mailing list.
+    engine::Ref<engine::Object> mailingListRow;
+    /// Stands over both.
+    engine::Ref<engine::Object> lettersHeading;
 
     void init() override;
     void SelfOpen();
@@ -88,7 +94,8 @@ public:
                        Field("secretQAButton", &V::secretQAButton), Field("cheatButton", &V::cheatButton),
                        Field("qaToolsParent", &V::qaToolsParent), Field("practiceTime", &V::practiceTime),
                        Field("copyRows", &V::copyRows), Field("accountRow", &V::accountRow),
-                       Field("journalHeading", &V::journalHeading)));
+                       Field("journalHeading", &V::journalHeading), Field("feedbackRow", &V::feedbackRow),
+                       Field("mailingListRow", &V::mailingListRow), Field("lettersHeading", &V::lettersHeading)));
     }
 
 protected:
@@ -109,7 +116,8 @@ private:
     static void SetButton(SettingsToggle* toggle, bool value);
     /// Turns the look of a button round, unless that follows its setting.
     void ToggleButton(const Button& button) const;
-    void ShowCopyRows();
+    /// Those that have something behind them.
+    void ShowOnlineRows();
 
     void OnClose();
     void OnVoice();

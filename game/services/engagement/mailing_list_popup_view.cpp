@@ -14,6 +14,17 @@ void MailingListPopupView::Created() {
                                              "opened", 1);
 }
 
+void MailingListPopupView::Start() {
+    if (!address) return;
+    address->onChange.Add(engine::Bind<&MailingListPopupView::OnAddressChanged>(this));
+    address->SetText(Globals::Instance().Get<std::string>(CustomerEngagement::EMAIL));
+    OnAddressChanged();
+}
+
+void MailingListPopupView::OnAddressChanged() {
+    if (sendButton) sendButton->SetEnabled(!address->Text().empty());
+}
+
 void MailingListPopupView::OnStateChanged(const std::string& state) { doneProcessing_ |= state == "success"; }
 
 void MailingListPopupView::Frame() {

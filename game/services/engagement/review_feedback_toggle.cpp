@@ -12,13 +12,18 @@ using engine::Log;
 void ReviewFeedbackToggle::Start() {
     for (const bool isAssigned : {reviewPopup && feedbackPopup, reviewStarCount && feedbackStarCount, bool(feedbackString)})
         if (!isAssigned) Log::Error("Missing UI Assignment!");
-    if (reviewStarCount) reviewStarCount->onChange.Add(Bind<&ReviewFeedbackToggle::UpdateFeedbackPopupStarCount>(this));
     if (reviewButton) reviewButton->onClick.AddOnce(Bind<&ReviewFeedbackToggle::OnReview>(this));
+    if (reviewStarCount) {
+        reviewStarCount->onChange.Add(Bind<&ReviewFeedbackToggle::OnStars>(this));
+        OnStars();
+    }
     if (submitButton) submitButton->onClick.AddOnce(Bind<&ReviewFeedbackToggle::SubmitFeedback>(this));
 }
 
 void ReviewFeedbackToggle::OnReview() {
     if (!reviewStarCount || reviewStarCount->Value() < 1) return CheckReviewValue();
+    // Their words would get lost otherwise.
+    if (!CustomerEngagement::TakesReviews()) return ShowFeedbackPopup();
     if (auto* effect = Get<ReviewFeedback5StarFX>()) effect->GiveFeedback();
     CustomerEngagement::LaunchPlatformAppReview();
     Close();
@@ -31,6 +36,11 @@ void ReviewFeedbackToggle::CheckReviewValue() {
 void ReviewFeedbackToggle::ShowFeedbackPopup() {
     if (reviewPopup) reviewPopup->SetActive(false);
     if (feedbackPopup) feedbackPopup->SetActive(true);
+}
+
+void ReviewFeedbackToggle::OnStars() {
+    UpdateFeedbackPopupStarCount();
+    if (reviewButton) reviewButton->SetEnabled(reviewStarCount->Value() > 0);
 }
 
 void ReviewFeedbackToggle::UpdateFeedbackPopupStarCount() {

@@ -6,8 +6,8 @@
 
 namespace game {
 
-/// Asks the player for stars. All of them lead to the store's page, some of them to a second page, for words to the
-/// people behind the game. Stands beside the popup's menu view.
+/// Asks the player for stars. All of them lead to the store's page where there is one, fewer to a second page, for
+/// words to the people behind the game. Stands beside the popup's menu view.
 class ReviewFeedbackToggle : public engine::Component {
 public:
     /// The two pages.
@@ -17,7 +17,7 @@ public:
     /// Shows what is typed.
     engine::Ref<engine::Label> feedbackString;
     engine::Ref<engine::InputField> feedbackInput;
-    /// They end the pages; both may be missing.
+    /// They end the pages; both may be missing. The first one waits for stars.
     engine::Ref<engine::Button> reviewButton, submitButton;
 
     /// Neither none nor all: the second page opens.
@@ -44,6 +44,7 @@ protected:
 private:
     void ShowFeedbackPopup();
     void OnReview();
+    void OnStars();
     void Close();
 };
 

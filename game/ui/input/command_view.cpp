@@ -2,6 +2,7 @@
 
 #include "engine/core/log.h"
 #include "engine/widgets/button.h"
+#include "game/core/events/dispatcher.h"
 #include "game/core/store/expressions.h"
 #include "game/ui/menus/base_menu_view.h"
 #include "game/ui/menus/last_look.h"
@@ -17,8 +18,11 @@ void CommandView::Start() {
         command = Util::GetParameter(closing, Name());
         closeOnClick = true;
     }
-    if (engine::Button* button = Get<engine::Button>())
-        button->onClick.Add(engine::Bind<&CommandView::OnButtonClicked>(this));
+    const auto run = engine::Bind<&CommandView::OnButtonClicked>(this);
+    if (!event.empty())
+        Dispatcher::Instance().AddListener(event, run);
+    else if (engine::Button* button = Get<engine::Button>())
+        button->onClick.Add(run);
     else
         engine::Log::Error("There is no button for the commands of \"{}\"", Name());
 }

@@ -13,6 +13,8 @@ class CommandView : public engine::Component, public IDataListener {
 public:
     /// May hold text expressions, which are evaluated at each click.
     std::string command;
+    /// Where it is named, its event runs the script, and no button does.
+    std::string event;
     /// The first click counts: while the menu goes, others are ignored.
     bool closeOnClick = false;
     /// Close only when the last command is done.
@@ -23,7 +25,7 @@ public:
     void CloseMenu();
 
     static constexpr auto Fields() {
-        return ListFields(engine::Field("command", &CommandView::command),
+        return ListFields(engine::Field("command", &CommandView::command), engine::Field("event", &CommandView::event),
                           engine::Field("closeOnClick", &CommandView::closeOnClick),
                           engine::Field("waitForCommandBeforeClose", &CommandView::waitForCommandBeforeClose));
     }

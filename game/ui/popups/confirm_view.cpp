@@ -2,6 +2,7 @@
 
 #include "engine/widgets/touch/key_focus.h"
 #include "game/core/events/dispatcher.h"
+#include "game/ui/texts/string_key.h"
 #include "game/ui/texts/string_view.h"
 
 namespace game {
@@ -35,8 +36,10 @@ void ConfirmView::SetButtonLabel(const std::string& text) { Put(buttonText_, but
 
 void ConfirmView::Put(LabelText& text, engine::Label* label, const std::string& words, int maxCharactersInLine) {
     if (!label) return;
-    // One that is only switched off would follow its key.
-    engine::Destroy(label->Get<StringView>());
+    // A view that says the same stays, and follows its key into another language. Another one has to go: one that is
+    // only switched off would follow its key too.
+    auto* own = label->Get<StringView>();
+    if (own && Globals::Instance().Get<std::string>(StringKey(own->variable)) != words) engine::Destroy(own);
     text.Show(label, words, maxCharactersInLine);
 }
 

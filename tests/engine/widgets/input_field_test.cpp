@@ -213,6 +213,19 @@ TEST_F(InputFieldTest, ArabicIsKeptAsWrittenAndShownInDisplayOrder) {
     EXPECT_NEAR(CaretX(), 100, 1);
 }
 
+TEST_F(InputFieldTest, ArabicLinesBreakWhereTheyAreShown) {
+    const std::string text = "مرحبا! المزيد من البحيرات والمزيد من الجسور والمزيد من الأشجار في كل مكان من هذه اللعبة";
+    field.isMultiline = true;
+    for (int width = 150; width < 600; width += 10) {
+        label.SetSize(width, 900);
+        field.SetText("");
+        field.SetText(text);
+        const auto lines = text::Split(label.Text(), "\n");
+        EXPECT_EQ(label.Layout().lines.size(), lines.size()) << "the label breaks none again at " << width;
+        EXPECT_TRUE(lines[0].ends_with(text::ToDisplayOrder("مرحبا!"))) << width;
+    }
+}
+
 TEST_F(InputFieldTest, SeveralLinesKeepTheCaretInSight) {
     field.isMultiline = true;
     label.SetSize(200, 70);

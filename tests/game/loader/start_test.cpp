@@ -93,6 +93,20 @@ TEST_F(StartTest, TheFirstRunAsksForLanguageAndConsentAndComesToTheMap) {
     EXPECT_THAT(TakeLog(LogLevel::Exception), IsEmpty());
 }
 
+TEST_F(StartTest, TheQuestionForTheLanguageIsAskedInTheChosenOne) {
+    Start("Splash");
+    const Object* page = Find("LanguageSelectPopup");
+    ASSERT_TRUE(page);
+    const Label& title = *page->Child("Out/In/Page/Content/Words/Texts/Message")->Get<Label>();
+    EXPECT_EQ(title.Text(), "Which language do you speak?");
+    const Object& languages = page->GetBelow<LanguageSelectView>()->object();
+    for (const char* code : {"es", "fr"}) {
+        languages.Child(code)->Get<Button>()->Click();
+        EXPECT_EQ(title.Text(), globals.Get<std::string>("sheet.strings.language_title." + std::string(code)));
+    }
+    EXPECT_TRUE(title.Text().starts_with("Quelle langue"));
+}
+
 TEST_F(StartTest, EscapeLeadsFromTheQuestionAboutDataBackToTheLanguage) {
     const auto escape = [&] {
         Input::Instance().FeedKey(Key::Escape, true);
@@ -286,10 +300,10 @@ TEST_F(StartTest, FromQuestionToQuestionTheDarkStaysAndThePageKeepsItsLanguage) 
     Object* page = Find("LanguageSelectPopup");
     ASSERT_NE(page, nullptr);
     Label* title = page->Child("Out/In/Page/Content/Words/Texts/Message")->Get<Label>();
-    const std::string text = title->Text();
     const Vec3 ribbon = page->Child("Out/In/Page/Ribbon")->Position();
     Find("ar")->Get<Button>()->Click();
     app.Step();
+    const std::string text = title->Text();
     page->Child("Out/In/Page/Content/Buttons/Frame/Go/Ticket")->Get<Button>()->Click();
     EXPECT_EQ(globals.Get<std::string>("prefs.nativeLanguage"), "Arabic");
     const Ref<Object> leaving = page;

@@ -120,6 +120,30 @@ TEST_F(MenusTest, TheLastModuleStays) {
     EXPECT_EQ(modules.focusedName(), "Map");
 }
 
+TEST_F(MenusTest, TheWayBackToTheMapStandsBesideTheDoorAndDoesTheSame) {
+    Open();
+    int quits = 0;
+    for (const char* name : {"Map", "Adventure"})
+        modules.Add(name, Object::New(name), Callback<void()>::Of([&, name] { ++quits, modules.Remove(name); }), {}, {});
+    modules.Focus("Adventure");
+    Object& way = Menu("Hud/Option/Place/Button");
+    menus.ToggleGameMenu(true);
+    app.Step();
+    EXPECT_FALSE(way.IsActive()) << "the map is here";
+    menus.ToggleGameMenu(false);
+    globals.Set("runtime.adv.in_adventure", true);
+    EXPECT_FALSE(way.IsActive()) << "the menu is closed";
+    for (const bool isOpen : {false, true}) {
+        menus.ToggleGameMenu(isOpen);
+        EXPECT_EQ(way.IsActive(), isOpen);
+        EXPECT_EQ(Menu("Hud/Exit/Button").IsActive(), isOpen);
+    }
+    Click(way);
+    EXPECT_EQ(quits, 1);
+    EXPECT_EQ(modules.focusedName(), "Map");
+    EXPECT_FALSE(menus.showGameMenu);
+}
+
 TEST_F(MenusTest, OnlyAnActivityCanBeLeft) {
     Open();
     const auto* exit = Menu("Hud/Exit/Button").Get<Button>();

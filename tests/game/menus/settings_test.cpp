@@ -1,4 +1,6 @@
 #include "game/content/language_service.h"
+#include "game/core/console/console_register_service.h"
+#include "game/core/env_model.h"
 #include "game/core/persistence/mock_persistence_strategy.h"
 #include "game/core/persistence/persist.h"
 #include "game/core/persistence/persistence_model.h"
@@ -7,8 +9,10 @@
 #include "game/learning/neighbours/i_notification_service.h"
 #include "game/learning/prefs.h"
 #include "game/learning/resources/resource_model.h"
+#include "game/loader/dev_commands.h"
 #include "game/menus/settings/bram_ui_account_settings_view.h"
 #include "game/menus/settings/set_daily_reminder_view.h"
+#include "game/services/customer_engagement.h"
 #include "game/services/permissions.h"
 #include "game/ui/popups/confirm_parameters.h"
 #include "game/ui/menus/base_menu_view.h"
@@ -125,6 +129,33 @@ TEST_F(SettingsTest, CopiesAreOfferedOnlyWhereThereIsAStore) {
     EXPECT_FALSE(heading.IsActive()) << "there is nothing below it";
 }
 
+TEST_F(SettingsTest, LettersAreOfferedOnlyWhereSomebodyTakesThem) {
+    const auto isSeen = [&](const char* row) { return Part("Settings", row).IsActive(); };
+    std::string& feedback = EnvModel::Instance().reviewDivertURL;
+    for (const bool hasFeedback : {false, true})
+        for (const bool hasList : {false, true}) {
+            feedback = hasFeedback ? "https://example.com/feedback" : "";
+            globals.Set("sheet.config.mailing_list_url.value", std::string(hasList ? "https://example.com/mail" : ""));
+            menus.SetSettingsMenuVisibility(false);
+            app.Run(0.5);
+            menus.SetSettingsMenuVisibility(true);
+            app.Run(0.5);
+            EXPECT_EQ(isSeen("Right/Feedback"), hasFeedback);
+            EXPECT_EQ(isSeen("Right/MailingList"), hasList);
+            EXPECT_EQ(isSeen("Right/Letters"), hasFeedback || hasList);
+        }
+    ConsoleRegisterService::Instance().RegisterAll(Loader::DevCommands());
+    for (const auto& [button, popup] : {std::pair{"Right/Feedback/End/Control", "ReviewPopup"},
+                                        {"Right/MailingList/End/default", "MailingListPopup"}}) {
+        Click(Part("Settings", button));
+        EXPECT_TRUE(Find(popup));
+        Command("close_popup");
+        app.Run(0.5);
+    }
+    globals.Set(CustomerEngagement::MAILING_LIST_STATE, "success");
+    EXPECT_FALSE(isSeen("Right/MailingList/End/default")) << "who is on the list isn't asked again";
+}
+
 TEST_F(SettingsTest, TheRemindersTimeIsReadAsOnTheClocksOfTheLanguage) {
     Provided<INotificationService>::Instance().SetupDailyReminder(3, 5, "PM");
     const Label& time = *Part("Settings", "Left/Practice/Time").Get<Label>();
@@ -147,6 +178,12 @@ TEST_F(SettingsTest, TheReminderAsksForItsTimeAndShowsWhetherItIsSet) {
     Object* prompt = Find("SetDailyReminderPrompt");
     ASSERT_TRUE(prompt);
     app.Run(0.5);
+    const auto& wheels = *prompt->Get<SetDailyReminderView>();
+    const auto at = [](const Ref<Wheel>& wheel) { return wheel->object().Parent()->Position().x; };
+    EXPECT_TRUE(at(wheels.hour) < at(wheels.minute) && at(wheels.minute) < at(wheels.period));
+    globals.Set(Prefs::nativeTextAlignment, int(TextAlignment::Right));
+    EXPECT_TRUE(at(wheels.period) < at(wheels.hour) && at(wheels.hour) < at(wheels.minute)) << "digits keep their order";
+    globals.Set(Prefs::nativeTextAlignment, int(TextAlignment::Left));
     prompt->Get<SetDailyReminderView>()->SetTime();
     app.Run(0.5);
     EXPECT_TRUE(IsOn("Left/Practice"));

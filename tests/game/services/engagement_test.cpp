@@ -1,9 +1,10 @@
 #include "engine/device/device.h"
+#include "engine/device/input.h"
 #include "engine/device/screen.h"
 #include "engine/render/render_types.h"
 #include "engine/widgets/button.h"
 #include "engine/widgets/input_field.h"
-#include "engine/widgets/progress_bar.h"
+#include "engine/widgets/slider.h"
 #include "engine/widgets/ui_root.h"
 #include "engine/widgets/widget_types.h"
 #include "game/core/console/console_service.h"
@@ -54,6 +55,7 @@ TEST_F(EngagementTest, SomeStarsAskForALetterAndAllOfThemForAReview) {
     ASSERT_TRUE(popup);
     Rate(*popup, 0);
     EXPECT_TRUE(At(*popup, "Review").IsActive());
+    EXPECT_FALSE(At(*popup, "Review/Buttons/Confirm/Ticket").Get<Button>()->IsEnabled());
     Rate(*popup, 4);
     ASSERT_FALSE(At(*popup, "Review").IsActive());
     ASSERT_TRUE(At(*popup, "Feedback").IsActive());
@@ -72,6 +74,43 @@ TEST_F(EngagementTest, SomeStarsAskForALetterAndAllOfThemForAReview) {
     EXPECT_THAT(Device::Instance().OpenedLinks(), SizeIs(1));
     EXPECT_THAT(requests, SizeIs(1));
     EXPECT_FALSE(World::Instance().FindByName("ReviewPopup"));
+}
+
+TEST_F(EngagementTest, WithoutAStoreAllStarsLeadToTheLetterToo) {
+    EnvModel::Instance().reviewURL.clear();
+    Object* popup = Open("ReviewPopup");
+    ASSERT_TRUE(popup);
+    Rate(*popup, 5);
+    EXPECT_TRUE(At(*popup, "Feedback").IsActive());
+    At(*popup, "Feedback/Buttons/Confirm/Ticket").Get<Button>()->Click();
+    app.Run(1);
+    ASSERT_THAT(requests, SizeIs(1));
+    EXPECT_THAT(requests[0].body, HasSubstr("&rating=5&"));
+    EXPECT_THAT(Device::Instance().OpenedLinks(), IsEmpty());
+}
+
+TEST_F(EngagementTest, AStarIsGivenByAFingerAnywhereOnItAndByKeys) {
+    Screen::Instance().Resize(1280, 720);
+    Object* popup = Open("ReviewPopup");
+    ASSERT_TRUE(popup);
+    Object& stars = At(*popup, "Review/Well/Stars");
+    Slider& rating = *stars.Get<Slider>();
+    const Rect bar = stars.Get<Widget>()->LocalRect();
+    for (const auto& [along, count] : {std::pair{0.03f, 1}, {0.63f, 4}, {0.7f, 4}, {0.77f, 4}, {0.97f, 5}}) {
+        const Vec3 at = stars.ToWorld({bar.x + along * bar.width, bar.Center().y, 0});
+        const Vec2 pixel = World::Instance().FindByName("Screen")->ToLocal(at).XY() + Vec2{640, 360};
+        for (const auto phase : {Touch::Phase::Began, Touch::Phase::Ended}) {
+            Input::Instance().FeedTouch({0, phase, pixel});
+            app.Step(0.02);
+        }
+        EXPECT_NEAR(rating.Value() * 5, count, 0.01f) << along;
+    }
+    const auto isLit = [&](const char* star) { return stars.Child(star)->Child("Full")->Get<Widget>()->IsEnabled(); };
+    for (const Key key : {Key::Left, Key::Left}) rating.OnKey(key);
+    app.Step();
+    EXPECT_TRUE(isLit("Star3") && !isLit("Star4")) << "what Enter would give";
+    rating.OnKey(Key::Enter);
+    EXPECT_NEAR(rating.Value() * 5, 3, 0.01f);
 }
 
 TEST_F(EngagementTest, WordsThatTakeTwoLinesLieOnNothing) {
@@ -103,6 +142,11 @@ TEST_F(EngagementTest, TheMailingListsPageGoesWithTheSignUp) {
     At(*popup, "Content/Buttons/Confirm/Ticket").Get<Button>()->Click();
     app.Run(0.5);
     EXPECT_EQ(At(*popup, "Content/Answer/error").Get<Label>()->Text(), "Who is that?");
+    popup->Get<BaseMenuView>()->Close();
+    app.Run(0.5);
+    popup = Open("MailingListPopup");
+    ASSERT_TRUE(popup);
+    EXPECT_EQ(At(*popup, "Content/Address").Get<InputField>()->Text(), "marisol@example.com") << "to go on with";
     reply = {.status = 200};
     At(*popup, "Content/Buttons/Confirm/Ticket").Get<Button>()->Click();
     app.Run(0.5);
@@ -119,6 +163,9 @@ TEST_F(EngagementTest, WithoutAnAnswerTheMailingListsPageSaysSo) {
     const Object& ticket = At(*popup, "Content/Buttons/Confirm/Ticket");
     const Object& waiting = At(*popup, "Content/Answer/submitting");
     reply = {.error = "no connection"};
+    ticket.Get<Button>()->Click();
+    EXPECT_FALSE(waiting.IsActive()) << "there is no address yet";
+    At(*popup, "Content/Address").Get<InputField>()->SetText("marisol@example.com");
     ticket.Get<Button>()->Click();
     app.Run(1);
     EXPECT_TRUE(waiting.Child("default")->IsActive());

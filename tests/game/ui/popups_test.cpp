@@ -342,6 +342,21 @@ TEST_F(PopupsTest, WithoutParametersTheTemplatesTextsStay) {
     EXPECT_EQ(retry.cancelLabel->Text(), "Nein");
 }
 
+TEST_F(PopupsTest, AButtonThatSaysOkGoesOnInAnotherLanguage) {
+    for (const char* name : {"ConfirmWindow", "SubtitlePromptPopup"}) {
+        globals.Set("sheet.strings.ok_button.text", "OK");
+        const auto parameters = std::make_shared<ConfirmParameters>();
+        parameters->buttonLabel = "OK";
+        const auto& view = Open<ConfirmView>(name, parameters);
+        app.Step();
+        EXPECT_EQ(view.buttonLabel->Text(), "OK");
+        globals.Set("sheet.strings.ok_button.text", "Vale");
+        EXPECT_EQ(view.buttonLabel->Text(), "Vale") << name;
+        queue.closePopup();
+        app.Step();
+    }
+}
+
 TEST_F(PopupsTest, TheButtonCanBeHiddenAndTheMessageKeptToTheLeft) {
     const auto parameters = std::make_shared<ConfirmParameters>();
     parameters->message = "Look";

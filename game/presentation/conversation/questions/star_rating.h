@@ -11,6 +11,7 @@ public:
     std::vector<engine::Ref<engine::Widget>> stars;
 
     void OnKey(engine::Key key) override;
+    void OnPress(bool pressed) override;
     void OnSelect(bool selected) override;
 
     static constexpr auto Fields() {
@@ -18,10 +19,13 @@ public:
     }
 
 protected:
+    void Follow(float along, bool justPressed) override;
     void LateFrame() override;
 
 private:
-    /// With the keyboard; 0 for none.
+    int Shown() const;
+
+    /// With the keyboard, and not given yet; 0 for none.
     int chosen_ = 0;
 };
 
