@@ -544,7 +544,9 @@ void Window::Host::Take(const SDL_Event& event) {
             if (event.motion.which == SDL_TOUCH_MOUSEID) break;
             mouseWay_ += {float(event.motion.xrel), -float(event.motion.yrel)};
             const Vec2 at = ToScreen(float(event.motion.x), float(event.motion.y));
-            if (buttons_.empty()) input.FeedHover(at);
+            // A window that comes up under the mouse says where that rests.
+            const bool hasMoved = event.motion.xrel != 0 || event.motion.yrel != 0;
+            if (buttons_.empty() && hasMoved) input.FeedHover(at);
             for (const int button : buttons_) input.FeedTouch({button, Touch::Phase::Moved, at});
             break;
         }
@@ -561,9 +563,14 @@ void Window::Host::Take(const SDL_Event& event) {
                  {event.tfinger.x * float(screen.Width()), (1 - event.tfinger.y) * float(screen.Height())}});
             break;
         }
-        case SDL_MOUSEWHEEL:
+        case SDL_MOUSEWHEEL: {
+            // It may not have moved yet.
+            int x = 0, y = 0;
+            SDL_GetMouseState(&x, &y);
+            if (buttons_.empty()) input.FeedHover(ToScreen(float(x), float(y)));
             input.FeedWheel(event.wheel.preciseY);
             break;
+        }
         case SDL_KEYDOWN:
             if (const SDL_Keysym& key = event.key.keysym;
                 !event.key.repeat && (key.sym == SDLK_F11 || (key.sym == SDLK_RETURN && key.mod & KMOD_ALT))) {

@@ -151,6 +151,10 @@ std::optional<Cover> PixelsOf(const FlatCover& cover, const Matrix& toClip, cons
     return pixels;
 }
 
+/// Which ends of a range around 0 a value lies beyond, a bit each. A triangle whose corners lie beyond the same one
+/// doesn't reach into the range.
+uint32_t Beyond(float value, float reach) { return uint32_t(value < -reach) | uint32_t(value > reach) << 1; }
+
 }  // namespace
 
 class Renderer::Work {
@@ -193,7 +197,8 @@ private:
     void Draw(const Camera& camera, size_t number);
     /// Of all that a picture is made from, without what nobody can see; 0 when that can't be told.
     uint64_t StampOf(const std::vector<Camera*>& cameras, size_t first);
-    /// The corners of a batch's triangles, but for those that lie behind a cover.
+    /// The corners of a batch's triangles, but for those that lie behind a cover, beside the picture or beside their
+    /// clip.
     void CollectSeen(const FlatBatch& batch, const Camera& camera, const Matrix& toClip, size_t number);
     /// From what a camera shows to the part that isn't covered; none when all is.
     std::optional<Matrix> ToSeenPart(const Camera& camera, size_t number) const;
@@ -236,7 +241,12 @@ private:
     std::vector<FlatCover> flatCovers_;
     /// Of the batch that `CollectSeen` was last asked for, and where in the picture all of them lie.
     std::vector<FlatVertex> seen_;
-    std::vector<Vec3> places_;
+    struct Place {
+        float x = 0, y = 0;
+        /// The sides that it lies beyond, a bit each; the first two are those of the depth.
+        uint32_t beyond = 0;
+    };
+    std::vector<Place> places_;
     /// What the last picture for a screen was made from.
     uint64_t shown_ = 0;
     std::vector<Call> calls_;
@@ -300,35 +310,42 @@ bool Renderer::Work::Draw(bool drawsHidden, bool onlyChanged) {
 }
 
 void Renderer::Work::CollectSeen(const FlatBatch& batch, const Camera& camera, const Matrix& toClip, size_t number) {
-    seen_.clear();
     const std::span covers = std::span(covers_).subspan(FirstCover(number));
     const auto hides = [&](const Cover& cover) { return cover.camera > number || cover.queue > batch.queue; };
-    const bool isCovered = std::ranges::any_of(covers, hides);
+    const Rect pixels = camera.PixelRect();
+    const Matrix way = toClip * batch.place;
+    const FlatBatch::Clip clip = batch.clip.value_or(FlatBatch::Clip());
+    const Matrix toArea = clip.toClip * batch.place;
     places_.clear();
-    if (isCovered) {
-        const Rect pixels = camera.PixelRect();
-        const Matrix way = toClip * batch.place;
-        // What lies beside the picture doesn't count.
-        for (const FlatVertex& vertex : batch.vertices) {
-            const Vec3 at = way.Point(vertex.position);
-            places_.push_back({pixels.x + Clamp01((at.x + 1) * 0.5f) * pixels.width,
-                               pixels.y + Clamp01((at.y + 1) * 0.5f) * pixels.height, at.z});
+    for (const FlatVertex& vertex : batch.vertices) {
+        const Vec3& p = vertex.position;
+        const Vec4 at = way * Vec4{p.x, p.y, p.z, 1};
+        uint32_t beyond = Beyond(at.z, at.w) | Beyond(at.x, at.w) << 2 | Beyond(at.y, at.w) << 4;
+        if (batch.clip) {
+            const Vec2 inArea = toArea.Point(p).XY() - clip.area.Center();
+            beyond |= Beyond(inArea.x, clip.area.width / 2) << 6 | Beyond(inArea.y, clip.area.height / 2) << 8;
         }
+        // What lies beside the picture needs no cover.
+        places_.push_back({pixels.x + Clamp01((at.x / at.w + 1) * 0.5f) * pixels.width,
+                           pixels.y + Clamp01((at.y / at.w + 1) * 0.5f) * pixels.height, beyond});
     }
     const auto isHidden = [&](const std::array<uint32_t, 3>& corners) {
         return std::ranges::any_of(covers, [&](const Cover& cover) {
             return hides(cover) && std::ranges::all_of(corners, [&](uint32_t corner) {
-                       const Vec3& at = places_[corner];
+                       const Place& at = places_[corner];
                        // What reaches behind the eye has no place.
-                       return std::abs(at.z) <= 1 && at.x >= float(cover.left) && at.x <= float(cover.right) &&
+                       return !(at.beyond & 3) && at.x >= float(cover.left) && at.x <= float(cover.right) &&
                               at.y >= float(cover.bottom) && at.y <= float(cover.top);
                    });
         });
     };
-    const size_t count = batch.vertices.size();
+    seen_.clear();
     for (size_t i = 0; i + 2 < batch.indices.size(); i += 3) {
         const std::array corners{batch.indices[i], batch.indices[i + 1], batch.indices[i + 2]};
-        if (std::ranges::max(corners) >= count || (isCovered && isHidden(corners))) continue;
+        if (std::ranges::max(corners) >= places_.size()) continue;
+        const bool isBeside =
+            places_[corners[0]].beyond & places_[corners[1]].beyond & places_[corners[2]].beyond;
+        if (isBeside || isHidden(corners)) continue;
         for (const uint32_t corner : corners) seen_.push_back(batch.vertices[corner]);
     }
 }

@@ -211,7 +211,7 @@ void Answer(Script& script, const std::string& how) {
         return Tap(script, *thing);
     }
     // The page comes in, or goes when somebody leaves the talk.
-    script.Frames(20);
+    script.Frames(40);
     if (OpenQuestion() != question) return;
     const Page page;
     switch (question->mode) {

@@ -88,11 +88,13 @@ void Layout::EndLayout() {
     arranged_ = true;
     Panel* panel = object().GetAbove<Panel>();
     ScrollView* view = panel ? panel->Get<ScrollView>() : nullptr;
+    const Ref<Object> placed = std::exchange(placed_, nullptr);
     if (keepWithinPanel && panel) {
         panel->ConstrainInside(object());
         if (view) view->UpdateScrollBars();
     } else if (view && !smooth) {
         view->TakeLayout();
+        if (placed && placed->Parent() == &object()) view->BringInSight(*placed);
     }
     onReposition();
 }

@@ -11,7 +11,8 @@ constexpr auto EnumMembers(Sorting) {
 }
 
 /// Gives the children of its object their places. It does so once by itself, when it starts, and from then on when it
-/// is asked, or when an item is dragged away or dropped here. Children that are about to be destroyed take no part.
+/// is asked, or when an item is dragged away or dropped here, which its scroll view then brings in sight. Children that
+/// are about to be destroyed take no part.
 class Layout : public Component, public ItemHolder {
 public:
     /// None is the order of the children, Name that of their names as readers expect it.
@@ -44,7 +45,10 @@ public:
     std::vector<Object*> Sorted() const;
 
     void OnItemTaken(Object&) override { RepositionSoon(); }
-    void OnItemPlaced(Object&) override { RepositionSoon(); }
+    void OnItemPlaced(Object& item) override {
+        placed_ = item;
+        RepositionSoon();
+    }
 
     static constexpr auto Fields() {
         return ListFields(Field("sorting", &Layout::sorting), Field("pivot", &Layout::pivot),
@@ -72,6 +76,8 @@ private:
         Vec2 place;
     };
     std::vector<Glide> glides_;
+    /// Dropped here since the last layout.
+    Ref<Object> placed_;
     bool pending_ = false;
     bool arranged_ = false;
     uint64_t arrangedIn_ = 0;

@@ -15,6 +15,8 @@ constexpr float kSpring = 13;
 constexpr float kWheelStep = 80;
 /// Units that nobody sees.
 constexpr float kStill = 0.5f;
+/// Around a thing that is brought in sight.
+constexpr float kMargin = 12;
 
 Vec2 PointOf(const Rect& rect, Pivot pivot) {
     const Vec2 at = PivotOffset(pivot);
@@ -60,6 +62,11 @@ Vec2 ScrollView::WayBack(Vec2 way) const {
                     back(content.y + way.y, content.height, view.y, view.height, side.y)});
 }
 
+Vec2 ScrollView::WayTo(Vec2 offset) const {
+    const Vec2 way = Allowed(offset - Offset());
+    return way + WayBack(way);
+}
+
 bool ScrollView::Fits() const {
     const Rect content = Content(), view = View();
     const Vec2 over = Allowed({content.width - view.width, content.height - view.height});
@@ -96,19 +103,36 @@ void ScrollView::UpdatePosition() {
 }
 
 void ScrollView::TakeLayout() {
-    if (IsMoving()) return;
     const Rect content = Content();
-    if (!isScrolled_ || (content.width <= 0 && content.height <= 0)) return ResetPosition();
+    const bool isEmpty = content.width <= 0 && content.height <= 0;
+    if (IsMoving() && !isEmpty) return;
+    if (!isScrolled_ || isEmpty) return ResetPosition();
     KeepPlace();
     UpdatePosition();
 }
 
 void ScrollView::MoveTo(Vec2 offset, float strength) {
-    const Vec2 way = Allowed(offset - Offset());
-    target_ = Offset() + way + WayBack(way);
+    target_ = Offset() + WayTo(offset);
+    sought_ = nullptr;
     strength_ = strength;
     motion_ = Motion::Glide;
     if (strength <= 0) Glide(0);
+}
+
+Vec2 ScrollView::WayFor(const Object& thing) const {
+    const Panel* panel = Get<Panel>();
+    const auto rect = panel && thing.IsBelow(object()) ? WidgetBounds(thing, object()) : std::nullopt;
+    if (!rect) return {};
+    return Allowed(panel->WayInside(
+        {rect->x - kMargin, rect->y - kMargin, rect->width + 2 * kMargin, rect->height + 2 * kMargin}));
+}
+
+void ScrollView::BringInSight(const Object& thing) {
+    const Vec2 way = WayFor(thing);
+    // What is in sight now may not be where it glides to.
+    if (!IsMoving() && way.Length() <= kStill) return;
+    MoveTo(Offset() + way);
+    sought_ = thing;
 }
 
 // Touches
@@ -117,6 +141,8 @@ void ScrollView::Enabled() { TouchEvents::Instance().onPress.Add(Bind<&ScrollVie
 void ScrollView::Disabled() {
     TouchEvents::Instance().onPress.Remove(Bind<&ScrollView::OnAnyPress>(this));
     Stop();
+    // It may have been on its way, and finds its place when it is seen again.
+    window_.reset();
 }
 
 void ScrollView::OnAnyPress(Object* pressed, bool down) {
@@ -190,9 +216,9 @@ void ScrollView::KeepPlace() {
     constexpr float kSame = 0.1f;
     const Corners now = Window();
     const auto isAt = [&](size_t corner) { return (now[corner] - (*window_)[corner]).Length() < kSame; };
-    if (window_ && !(isAt(0) && isAt(1)) && !IsMoving()) {
-        Shift(offset_ - Offset());
-        UpdatePosition();
+    if (!IsMoving() && !(window_ && isAt(0) && isAt(1))) {
+        if (window_) Shift(offset_ - Offset());
+        if (window_ || isScrolled_) UpdatePosition();
     }
     RememberPlace();
 }
@@ -227,7 +253,8 @@ void ScrollView::Slide(float seconds) {
 }
 
 void ScrollView::Glide(float seconds) {
-    const Vec2 way = target_ - Offset();
+    // Its content or its window may be another one by now.
+    const Vec2 way = WayTo(sought_ ? Offset() + WayFor(*sought_) : target_);
     if (way.Length() > kStill && strength_ > 0) return MoveBy(way * (1 - std::exp(-strength_ * seconds)));
     MoveBy(way);
     Stop();

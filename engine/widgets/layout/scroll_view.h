@@ -43,6 +43,8 @@ public:
     /// to a third about `strength` times a second.
     void MoveTo(Vec2 offset, float strength = kGlide);
     static constexpr float kGlide = 10;
+    /// Glides until something below it is in sight, if it isn't, also when that is laid out anew on the way.
+    void BringInSight(const Object& thing);
     /// Ends sliding and gliding where it is.
     void Stop() {
         motion_ = Motion::None;
@@ -88,6 +90,10 @@ private:
     Vec2 Allowed(Vec2 way) const;
     /// From where it would be after `way` to the nearest place within the bounds.
     Vec2 WayBack(Vec2 way = {}) const;
+    /// To an offset, or as near as the bounds allow now.
+    Vec2 WayTo(Vec2 offset) const;
+    /// That brings something in sight.
+    Vec2 WayFor(const Object& thing) const;
     void Shift(Vec2 way);
     /// The panel's lower left and upper right corner below the parent, where scrolling leaves them.
     using Corners = std::array<Vec2, 2>;
@@ -109,6 +115,8 @@ private:
     Vec2 speed_;
     Vec2 dragged_;
     Vec2 target_;
+    /// What it glides for, wherever that is.
+    Ref<const Object> sought_;
     float strength_ = 0;
     bool halted_ = false;
     bool updatingBars_ = false;

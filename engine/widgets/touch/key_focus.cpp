@@ -21,8 +21,6 @@ namespace {
 
 /// Things whose middles are no further apart than this stand in one row, in parts of the screen's height.
 constexpr float kRow = 1 / 30.0f;
-/// Around a thing in a list that is brought in sight, in units.
-constexpr float kMargin = 12;
 constexpr double kResizeSeconds = 0.3;
 /// What comes later isn't what was pressed for.
 constexpr double kAnswerSeconds = 5;
@@ -58,6 +56,12 @@ Rect OnScreen(const Object& object, const Rect& rect) {
 Rect PlaceOf(const Object& thing) {
     const TouchArea* area = thing.Get<TouchArea>();
     return area ? OnScreen(thing, area->LocalRect()) : Rect{};
+}
+
+/// Else it belongs to a page.
+bool IsBesideTheWay(const Object& thing) {
+    const Panel* panel = thing.GetAbove<Panel>();
+    return !panel || panel->GetBand() <= Band::Hud;
 }
 
 /// The list that it lies in; none when it lies in none.
@@ -198,17 +202,17 @@ Object* First(const std::vector<Object*>& things) {
 
 /// Where something begins for which this holds; without a look at all things.
 template <class Is>
-Object* FindStart(Is is) {
+Object* FindStart(Is is, Reach reach = Reach::Free) {
     for (const TouchArea* area : TouchEvents::Instance().Areas()) {
         Object& thing = area->object();
         const FocusStart* start = StartOf(thing);
-        if (start && is(*start) && UseOfKeys(thing) != TouchTarget::KeyUse::None && ReachOf(thing) == Reach::Free)
+        if (start && is(*start) && UseOfKeys(thing) != TouchTarget::KeyUse::None && ReachOf(thing) == reach)
             return &thing;
     }
     return nullptr;
 }
-bool HasStart() {
-    return FindStart([](const FocusStart&) { return true; }) != nullptr;
+bool HasStart(Reach reach = Reach::Free) {
+    return FindStart([](const FocusStart&) { return true; }, reach) != nullptr;
 }
 
 /// As if the key led to the right: one rule does for all four.
@@ -248,8 +252,13 @@ Object* Nearest(const Object& from, Key key, const std::vector<Object*>& things)
     const bool isSideways = key == Key::Left || key == Key::Right;
     const Rect start = PlaceOf(from), here = Turned(start, key);
     const ScrollView* list = ListOf(from);
+    const bool isInLayout = from.Parent() && from.Parent()->Get<Layout>();
+    // A row of buttons goes on past another panel's things that stand above or below it, such as the signs over people.
+    // Under a column's last cell stands what is below it, before the next column's cells. What comes next in a list may
+    // be out of sight, and lies before what stands below the list.
+    enum class Rank { BesideRow, Any, InColumn, NextInList };
     Object* nearest = nullptr;
-    bool isInList = false;
+    Rank highest = Rank::BesideRow;
     float least = INFINITY;
     for (Object* thing : things) {
         if (thing == &from) continue;
@@ -272,12 +281,17 @@ Object* Nearest(const Object& from, Key key, const std::vector<Object*>& things)
         if (!way.LeadsThere(isSideways)) continue;
         // From the end of a row one doesn't get to another one.
         const bool isInRow = way.aside == 0;
-        if (isSideways && !isInRow && thing->Parent() == from.Parent() && thing->Parent()->Get<Layout>()) continue;
-        // What comes next in a list may be out of sight, and lies before what stands below the list.
+        if (isSideways && !isInRow && isInLayout && thing->Parent() == from.Parent()) continue;
         const bool isNext = isInRow && list && list == other && HasWindow(*list);
+        const bool isBesideRow = isSideways && !isInRow && thing->GetAbove<Panel>() != from.GetAbove<Panel>();
+        const bool isInColumn = !isSideways && isInRow && isInLayout;
+        const Rank rank = isNext        ? Rank::NextInList
+                          : isInColumn  ? Rank::InColumn
+                          : isBesideRow ? Rank::BesideRow
+                                        : Rank::Any;
         const float length = way.Length() + inLine;
-        if (isInList > isNext || (isInList == isNext && length >= least)) continue;
-        isInList = isNext;
+        if (rank < highest || (rank == highest && length >= least)) continue;
+        highest = rank;
         least = length;
         nearest = thing;
     }
@@ -315,16 +329,6 @@ bool Has(const std::vector<Object*>& things, const Object* thing) {
     return std::ranges::find(things, thing) != things.end();
 }
 
-void BringInSight(const Object& thing) {
-    ScrollView* list = ListOf(thing);
-    const Panel* view = list ? list->Get<Panel>() : nullptr;
-    const auto rect = view ? WidgetBounds(thing, view->object()) : std::nullopt;
-    if (!rect) return;
-    const Vec2 way = view->WayInside(
-        {rect->x - kMargin, rect->y - kMargin, rect->width + 2 * kMargin, rect->height + 2 * kMargin});
-    if (way.Length() > 0.5f) list->MoveTo(list->Offset() + way);
-}
-
 }  // namespace
 
 bool KeyFocus::HasFocus() {
@@ -348,6 +352,10 @@ void KeyFocus::LateFrame() {
         isShown_ = false;
         covered_.clear();
     }
+    if (HasScene()) scene_ = TouchEvents::Instance().fallback;
+    // A view or a finger has led it there.
+    if (Object* selected = TouchEvents::Instance().Selected(); selected && !(lastSelected_ == selected))
+        isWaiting_ = isStandIn_ = false;
     for (const Key key : input.KeysDown()) OnKey(key);
     if (pressed_.IsSet() && !input.IsHeld(Key::Enter) && !input.IsHeld(Key::Space)) Release();
     Keep();
@@ -377,6 +385,8 @@ void KeyFocus::OnKey(Key key) {
     }
     if (key >= Key::Left && key <= Key::Down) return Move(key);
     if (key != Key::Enter && key != Key::Space) return;
+    // The scene may have taken it.
+    if (const Input& input = Input::Instance(); !input.WentDown(key) && !input.IsHeld(key)) return;
     // Nobody presses what they can't see: the first time it only shows the focus.
     selected && isShown_ ? Press(*selected) : Move(key);
 }
@@ -386,9 +396,9 @@ void KeyFocus::Move(Key key) {
     if (things.empty()) return;
     Object* focused = TouchEvents::Instance().Selected();
     const auto at = std::ranges::find(things, focused);
-    if (at == things.end()) return Choose(First(things));
     // The first key shows where the focus is; one that types is known to be there.
-    if (!isShown_ && !focused->Get<InputField>()) return Choose(focused);
+    if (at == things.end() || (!isShown_ && !focused->Get<InputField>()))
+        return Land(at == things.end() ? *First(things) : *focused, key == Key::Tab);
     const int count = int(things.size()), place = int(at - things.begin());
     if (key == Key::Tab) {
         const int step = Input::Instance().IsHeld(Key::Shift) ? count - 1 : 1;
@@ -407,7 +417,15 @@ void KeyFocus::Choose(Object* thing) {
     isShown_ = true;
     isStandIn_ = false;
     TouchEvents::Instance().Select(thing);
-    if (thing) BringInSight(*thing);
+    if (ScrollView* list = thing ? ListOf(*thing) : nullptr) list->BringInSight(*thing);
+}
+
+void KeyFocus::Land(Object& thing, bool isWanted) {
+    isWaiting_ = !HasStart();
+    wasSceneOpen_ = IsSceneOpen();
+    const bool isSceneBusy = scene_ && scene_ == TouchEvents::Instance().fallback && !HasScene();
+    const bool isComing = isWaiting_ && (isSceneBusy || HasStart(Reach::Waits));
+    Choose(isComing && !isWanted && IsBesideTheWay(thing) ? nullptr : &thing);
 }
 
 void KeyFocus::Press(Object& thing) {
@@ -449,7 +467,8 @@ void KeyFocus::Keep() {
         }
     }
     const Reach reach = focused ? ReachOf(*focused) : Reach::Covered;
-    if (reach != Reach::Covered && !(isWaiting_ && (HasStart() || IsSceneOpen()))) return;
+    const bool givesWay = isWaiting_ && (HasStart() || IsSceneOpen() != wasSceneOpen_);
+    if (reach != Reach::Covered && !givesWay) return;
     if (!isShown_) {
         // Keys don't go behind a page.
         if (focused && !focused->Get<InputField>() && TouchEvents::Instance().At(PlaceOf(*focused).Center()))
@@ -458,28 +477,22 @@ void KeyFocus::Keep() {
     }
     // Who goes about needs no button until something begins.
     if (IsSceneOpen() && !HasStart()) {
-        isWaiting_ = true;
+        isWaiting_ = wasSceneOpen_ = true;
         covered_.clear();
-        return TouchEvents::Instance().Select(nullptr);
+        return Choose(nullptr);
     }
     const std::vector<Object*> things = Things(rightToLeft);
     if (things.empty()) return;
-    if (Object* before = reach == Reach::Covered ? TakeBack(things) : nullptr) {
-        isWaiting_ = false;
-        return Choose(before);
-    }
+    if (Object* before = reach == Reach::Covered ? TakeBack(things) : nullptr) return Land(*before, true);
     Object* first = First(things);
     if (focused && !isWaiting_) Cover(*focused, *first);
     const bool isGone = !focused || !focused->IsActive() || focused->IsDoomed();
-    const Panel* panel = first->GetAbove<Panel>();
-    Choose(first);
-    isWaiting_ = !IsStart(*first);
-    isStandIn_ = isWaiting_ && isGone && (!panel || panel->GetBand() <= Band::Hud);
+    Land(*first, false);
+    isStandIn_ = isWaiting_ && isGone && IsBesideTheWay(*first);
 }
 
 void KeyFocus::Cover(Object& thing, const Object& by) {
-    const Panel* panel = by.GetAbove<Panel>();
-    covered_.push_back({thing, panel && panel->GetBand() >= Band::Menus, Clock::Instance().SinceStart()});
+    covered_.push_back({thing, !IsBesideTheWay(by), Clock::Instance().SinceStart()});
 }
 
 Object* KeyFocus::TakeBack(const std::vector<Object*>& things) {

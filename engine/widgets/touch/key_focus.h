@@ -9,7 +9,8 @@ class Button;
 
 /// Leads the player over the whole screen with the keyboard: Tab and the arrow keys go from one thing to the next, Enter
 /// or the space bar presses it. One is enough for all scenes. It goes where a finger could, so a page that lies over the
-/// others keeps the focus while it is open; then it goes back to where it was.
+/// others keeps the focus while it is open; then it goes back to where it was. Unless somebody led it to where it is,
+/// it goes on to what begins next, see `FocusStart`.
 ///
 /// What is in focus is what the keys go to, see `TouchEvents::Select`. A frame shows it until the screen is touched; then
 /// the next key, whichever of these it is, only shows it again.
@@ -44,6 +45,9 @@ private:
     /// Follows pages that open and close.
     void Keep();
     void Choose(Object* thing);
+    /// The focus comes to a thing that the keys haven't led it to. Where something begins soon it rather waits for that
+    /// than stand beside the way, unless it is wanted there.
+    void Land(Object& thing, bool isWanted);
     void Cover(Object& thing, const Object& by);
     /// What was in focus before that which has gone now; none when nothing leads back.
     Object* TakeBack(const std::vector<Object*>& things);
@@ -58,12 +62,16 @@ private:
     };
 
     bool isShown_ = false;
-    /// The focus came by itself where no page begins; the next beginning that shows up has it.
+    /// The focus wasn't led to where it is, and nothing begins anywhere: the next beginning that shows up has it.
     bool isWaiting_ = false;
+    /// It came while the player went about, and gives way once something else goes on; or the other way round.
+    bool wasSceneOpen_ = false;
     /// What had it is gone, and it is beside the way only until something begins.
     bool isStandIn_ = false;
     /// Went down for the scene; held on, it repeats itself.
     Key forScene_ = Key::None;
+    /// What had a use for the keys last, and has again once nothing goes on there, such as a talk.
+    Ref<Object> scene_;
     Ref<Object> lastSelected_;
     /// What was in focus before something else took it, the last one last.
     std::vector<Covered> covered_;

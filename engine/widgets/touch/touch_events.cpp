@@ -17,7 +17,7 @@ TouchEvents& TouchEvents::Instance() { return Single<TouchEvents>(); }
 
 void TouchEvents::Begin() {
     // The input is taken over first.
-    Input::Instance();
+    pointer_ = Input::Instance().Pointer();
     FrameSteps::Add(FramePhase::Input, Bind<&TouchEvents::Deliver>(this));
     Object::beforeOff = &BeforeOff;
 }
@@ -265,12 +265,15 @@ void TouchEvents::PressByKey(Object& object, bool down) {
 }
 
 void TouchEvents::Hover() {
-    // Only a mouse points without pressing: a finger that has gone must leave nothing behind.
+    // Only a mouse points without pressing: a finger that has gone must leave nothing behind. One that rests while keys
+    // lead points to nothing.
     const Input& input = Input::Instance();
     if (!input.Touches().empty())
         hovers_ = hovers_ && current_.id < 0;
     else if (!(input.Pointer() == pointer_))
         hovers_ = true;
+    else if (!input.KeysDown().empty())
+        hovers_ = false;
     pointer_ = input.Pointer();
     const std::optional<Hit> hit = hovers_ ? At(pointer_) : std::nullopt;
     const Ref<Object> now = hit ? hit->object : Ref<Object>();

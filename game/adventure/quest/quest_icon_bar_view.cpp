@@ -42,12 +42,11 @@ void QuestIconBarView::redrawFull() {
     if (!model.questIconVisible() || !grid_) return;
     if (!icon) return Log::Error("There is no icon for the quests of \"{}\"", Name());
     RemoveHighlight();
-    for (const auto& button : std::exchange(activeQuestButtons_, {})) engine::Destroy(button.Get());
+    // Those that are there stay: the focus may be on one.
+    if (activeQuestButtons_.size() != model.active.size()) MakeIcons(model.active.size());
+    size_t next = 0;
     for (const auto& [questId, quest] : model.active) {
-        engine::Object& button = engine::widgets::AddChild(grid_->object(), *icon);
-        button.SetName(button.Name() + "?tool=quest_button");
-        button.SetActive(true);
-        activeQuestButtons_.emplace_back(&button);
+        engine::Object& button = *activeQuestButtons_[next++];
         if (QuestIcon* badges = button.Get<QuestIcon>()) {
             const ObjectiveState state = quest->progress.state();
             badges->SetObjectiveState(state);
@@ -61,6 +60,16 @@ void QuestIconBarView::redrawFull() {
             click->clickStringIdCallback = Bind<&QuestIconBarView::handleIconClick>(this);
         }
     }
+}
+
+void QuestIconBarView::MakeIcons(size_t count) {
+    for (const auto& button : std::exchange(activeQuestButtons_, {})) engine::Destroy(button.Get());
+    while (activeQuestButtons_.size() < count) {
+        engine::Object& button = engine::widgets::AddChild(grid_->object(), *icon);
+        button.SetName(button.Name() + "?tool=quest_button");
+        button.SetActive(true);
+        activeQuestButtons_.emplace_back(&button);
+    }
     grid_->Reposition();
     RegisterWidgets();
 }
@@ -71,7 +80,7 @@ void QuestIconBarView::Highlight(engine::Object& button) {
     TutorialService& tutorial = TutorialService::Instance();
     tutorial.AddHighlight(HighlightStyle::PARTICLES, widget, ParticlesVO{ParticleFill::EDGE, ParticleShape::CIRCLE});
     tutorial.AddHighlight(HighlightStyle::ARROW, widget, ArrowVO{.angle = 0, .offset = 1});
-    button.Add<ButtonPressView>().widget = widget;
+    if (!button.Get<ButtonPressView>()) button.Add<ButtonPressView>().widget = widget;
     tutorial.AddHighlight(HighlightStyle::PRESS, widget);
 }
 

@@ -26,6 +26,7 @@ protected:
     void Start() override;
 
 private:
+    void MakeIcons(size_t count);
     void Highlight(engine::Object& button);
     void RemoveHighlight();
 

@@ -58,12 +58,13 @@ void QuestStatusView::handleCloseClick() {
 
 void QuestStatusView::OnQuestStatusVisible() {
     const QuestModel& model = QuestModel::Instance();
-    if (Showing() == model.questStatusVisible()) {
+    if (Showing() != model.questStatusVisible())
+        UpdateView();
+    else if (Showing() && model.selectedQuest)
         // Something else wanted it too: a step may have been done meanwhile.
-        if (Showing() && model.selectedQuest) drawQuest(model.selectedQuest);
+        drawQuest(model.selectedQuest);
+    else
         return;
-    }
-    UpdateView();
     if (model.selectedQuest && model.selectedQuest->progress.ProgressViewed())
         Globals::Instance().Set(Vars::Quest::CURRENT_PROGRESS_VIEWED, true);
 }

@@ -180,8 +180,9 @@ void CamView::OnAnyPress(engine::Object*, bool down) {
 
 void CamView::CountIdle() {
     const AdvModel& model = AdvModel::Instance();
+    Globals& globals = Globals::Instance();
     if (LoadingService::Instance().visible() || model.isPlayerMoving || model.activeGoal() ||
-        Globals::Instance().Get<bool>(Vars::UI::Menu::GAME_MENU_VISIBLE))
+        globals.Get<bool>(Vars::UI::Menu::GAME_MENU_VISIBLE) || globals.Get<bool>(Vars::Quest::UI::STATUS_VISIBLE))
         return ResetIdle();
     if (timer_ > idleTime && !idleTriggered_) {
         idleTriggered_ = true;
@@ -209,11 +210,13 @@ void CamView::OnScroll(float steps) {
     isZooming_ = true;
 }
 
-void CamView::OnClick() {
+void CamView::OnClick() { Tap(engine::TouchEvents::Instance().LastPosition()); }
+
+void CamView::Tap(engine::Vec2 point) {
     ResetIdle();
     const engine::Camera* camera = engine::Camera::Main();
     if (!camera || (camType != CamType::DEFAULT && camType != CamType::FOLLOW)) return;
-    const TapMeaning tap = TapMeaning::Of(*camera, engine::TouchEvents::Instance().LastPosition());
+    const TapMeaning tap = TapMeaning::Of(*camera, point);
     ShowTags(tap);
     switch (tap.kind) {
         case TapMeaning::Kind::Talk: return tap.mark->onClick();

@@ -25,6 +25,9 @@ public:
     /// to the middle of what that one leaves free.
     void SetFaceCameraPosition(engine::Vec2 center);
 
+    /// Does what a tap there, in pixels, is meant to. While a talk has the camera it does nothing.
+    void Tap(engine::Vec2 point);
+
     void OnClick() override;
     void OnDrag(engine::Vec2 delta) override;
     void OnDragEnd() override;

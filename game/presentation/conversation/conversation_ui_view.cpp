@@ -4,6 +4,7 @@
 
 #include "engine/core/log.h"
 #include "engine/text/text.h"
+#include "engine/widgets/entrance.h"
 #include "engine/widgets/touch/activation.h"
 #include "game/adventure/actions/questions/script_action_input_base.h"
 #include "game/adventure/adv_event.h"
@@ -129,6 +130,7 @@ void ConversationUIView::onShowUI(const std::shared_ptr<ConversationUIParams>& r
     // Who read on in the history would wait for a question that is there.
     uiHelper_->questions->Set(true);
     SetViewData(record, true);
+    if (auto* entrance = object().GetBelow<engine::Entrance>()) entrance->Renew();
 }
 
 void ConversationUIView::onHideUI() {

@@ -40,24 +40,29 @@ std::string TranslationOf(const std::string& said) {
 }
 }  // namespace
 
-void HistoryLine::Show(const std::string& text) {
+void HistoryLine::Show() {
+    const std::string text = isTranslated_ ? TranslationOf(said_) : said_;
+    width_ = Get<engine::Widget>()->Width();
     // Short lines have bubbles of their own size, long ones break.
     label->SetOverflow(engine::TextOverflow::Resize);
     label->SetText(text);
-    const float most = float(Get<engine::Widget>()->Width()) * mostShare;
+    const float most = float(width_) * mostShare;
     if (label->NaturalSize().x > most) {
         label->SetOverflow(engine::TextOverflow::ResizeHeight);
         label->SetWidth(int(most));
     }
     label->SetText(Provided<ILanguageService>::Instance().HandleText(text, *label, -1, 1));
+    if (auto* list = object().GetAbove<engine::Layout>()) list->RepositionSoon();
 }
 
 void HistoryLine::OnClick() {
-    const std::string translation = TranslationOf(said_);
-    if (translation.empty()) return;
+    if (TranslationOf(said_).empty()) return;
     isTranslated_ = !isTranslated_;
-    Show(isTranslated_ ? translation : said_);
-    if (auto* list = object().GetAbove<engine::Layout>()) list->RepositionSoon();
+    Show();
+}
+
+void HistoryLine::LateFrame() {
+    if (Get<engine::Widget>()->Width() != width_) Show();
 }
 
 void HistoryLine::Start() {
@@ -68,7 +73,7 @@ void HistoryLine::Start() {
         if (text.starts_with(": ")) text.erase(0, 2);
     }
     said_ = AsPeopleWrite(text);
-    Show(said_);
+    Show();
     check->SetActive(isOwn);
     if (!isOwn) return;
     bubble->SetColor(own);

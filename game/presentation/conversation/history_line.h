@@ -29,11 +29,14 @@ public:
 
 protected:
     void Start() override;
+    /// Lines break elsewhere in a list of another width.
+    void LateFrame() override;
 
 private:
-    void Show(const std::string& text);
+    void Show();
 
     std::string said_;
+    int width_ = 0;
     bool isTranslated_ = false;
 };
 

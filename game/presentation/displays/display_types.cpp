@@ -25,6 +25,7 @@
 #include "game/presentation/displays/sound/sound_properties.h"
 #include "game/presentation/displays/sound/subtitle_view.h"
 #include "game/presentation/displays/sound/voice_clip_view.h"
+#include "game/presentation/displays/words/naming_ring.h"
 #include "game/presentation/displays/words/new_words_view.h"
 #include "game/presentation/displays/words/touch_tag_list_view.h"
 #include "game/presentation/displays/words/touch_tag_view.h"
@@ -49,6 +50,7 @@ void RegisterDisplayTypes() {
     ComponentTypes::Register<HudPart>("HudPart");
     ComponentTypes::Register<LayoutOnResize>("LayoutOnResize");
     ComponentTypes::Register<LineBubble>("LineBubble");
+    ComponentTypes::Register<NamingRing>("NamingRing");
     ComponentTypes::Register<NewWordsView>("NewWordsView");
     ComponentTypes::Register<PlaceSound>("PlaceSound");
     ComponentTypes::Register<PlayerSteps>("PlayerSteps");

@@ -14,6 +14,10 @@ constexpr double kTimeToRead = 5;
 
 void HintView::Show(const std::string& textId) { Globals::Instance().Set(HINT, textId); }
 
+void HintView::End(const std::string& textId) {
+    if (Globals::Instance().Get<std::string>(HINT) == textId) Show("");
+}
+
 void HintView::Start() { Globals::Instance().AddListener(HINT, engine::Bind<&HintView::OnHint>(this)); }
 
 void HintView::OnHint(const std::string& textId) {

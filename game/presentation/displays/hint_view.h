@@ -12,6 +12,8 @@ public:
     static constexpr std::string_view HINT = "runtime.adv.ui.hint";
 
     static void Show(const std::string& textId);
+    /// What this one says is no longer so. Another one stays.
+    static void End(const std::string& textId);
 
     engine::Ref<engine::Object> card;
     engine::Ref<engine::Label> label;

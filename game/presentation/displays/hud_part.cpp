@@ -84,9 +84,11 @@ Rect HudPart::Free(const Rect& wanted, const Rect& screen) {
         for (const Rect& place : places) {
             free.emplace_back(place.x - width, y, width, height);
             free.emplace_back(x, place.Top(), width, height);
+            free.emplace_back(x, place.y - height, width, height);
         }
-        std::erase_if(free,
-                      [&](const Rect& one) { return one.x < screen.x || one.Top() > screen.Top() || !isFree(one); });
+        std::erase_if(free, [&](const Rect& one) {
+            return one.x < screen.x || one.y < screen.y || one.Top() > screen.Top() || !isFree(one);
+        });
         const auto way = [&](const Rect& one) { return std::abs(one.x - x) + std::abs(one.y - y); };
         if (!free.empty()) return std::ranges::min(free, {}, way);
     }

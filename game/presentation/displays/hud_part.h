@@ -20,7 +20,7 @@ public:
     /// the screen, which begins at `edge`.
     static engine::Vec2 WayClear(std::vector<engine::Rect> places, const engine::Widget& widget, float edge);
     /// Where something in the scene is free of those in sight, as near as can be to where it would show: there, to the
-    /// left of them or above. It gets smaller where it must, down to half its size.
+    /// left of them, above or below. It gets smaller where it must, down to half its size.
     static engine::Rect Free(const engine::Rect& wanted, const engine::Rect& screen);
 
 protected:

@@ -103,6 +103,7 @@ List<engine::Ref<LabelBackground>> LabelUtils::AddWordBackgrounds(
         auto* behind = object.Get<LabelBackground>();
         if (!behind) throw std::runtime_error("what stands behind words has no LabelBackground");
         made.push_back(behind);
+        behind->piece = int(i);
         if (timings && i < timings->size()) {
             behind->start = (*timings)[i].start;
             behind->end = (*timings)[i].end;

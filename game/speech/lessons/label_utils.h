@@ -15,6 +15,8 @@ public:
     engine::Color special_lowlight, special_hightlight;
     /// None takes the one beside it.
     engine::Ref<engine::Widget> widget;
+    /// Which of the text's pieces it is.
+    int piece = 0;
     /// Seconds of the line's audio; far from any for a word that nobody has measured.
     float start = -100, end = -100;
     bool special = false;

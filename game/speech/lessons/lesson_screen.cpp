@@ -1,7 +1,6 @@
 #include "game/speech/lessons/lesson_screen.h"
 
 #include "engine/core/clock.h"
-#include "engine/widgets/touch/key_focus.h"
 #include "engine/widgets/touch/touch_events.h"
 #include "engine/widgets/ui_root.h"
 #include "game/core/store/globals.h"
@@ -70,7 +69,7 @@ void LessonScreen::LateFrame() {
     for (LabelText* text :
          {&introLine_, &instructionText_, &translationText_, &soundTranslation_, &microphoneLine_, &endLine_})
         text->Update();
-    if (std::exchange(wasAsked_, speak->IsActiveSelf()) != speak->IsActiveSelf()) LeadToMicrophone();
+    LeadToMicrophone();
     const double now = engine::Clock::Instance().GameTime();
     if (now < nextLook_) return;
     nextLook_ = now + kLookForMicrophone;
@@ -79,9 +78,11 @@ void LessonScreen::LateFrame() {
 }
 
 void LessonScreen::LeadToMicrophone() {
+    const bool isAsked = speak->IsActiveSelf() && isMicrophoneThere_;
+    const int line = isAsked ? Globals::Instance().Get<int>(Vars::CURRENT) : -1;
+    if (std::exchange(askedFor_, line) == line || !isAsked) return;
     // On "Next", whoever holds a key to speak would pass the line over.
-    const auto* button = wasAsked_ && isMicrophoneThere_ ? speak->GetBelow<RecordingButton>() : nullptr;
-    if (button && engine::KeyFocus::HasFocus()) engine::TouchEvents::Instance().Select(&button->object());
+    engine::TouchEvents::Instance().Select(&speak->GetBelow<RecordingButton>()->object());
 }
 
 void LessonScreen::Update() {

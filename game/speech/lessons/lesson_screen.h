@@ -48,7 +48,7 @@ protected:
 private:
     /// The menus' buttons keep off a page.
     static void SetIsShown(bool isShown);
-    /// Who goes on by keys says the line now.
+    /// There the keys begin with each line.
     void LeadToMicrophone();
     void Update();
     void UpdatePractice();
@@ -59,7 +59,9 @@ private:
 
     LabelText introLine_, instructionText_, translationText_, soundTranslation_, microphoneLine_, endLine_;
     engine::Rect screen_;
-    bool isMicrophoneThere_ = false, wasAsked_ = false;
+    bool isMicrophoneThere_ = false;
+    /// The line that the player is asked to say; -1 for none.
+    int askedFor_ = -1;
     /// Of the line that the player was told how to say.
     int toldAt_ = -1;
     double nextLook_ = 0;

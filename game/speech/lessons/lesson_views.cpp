@@ -5,7 +5,6 @@
 #include "engine/audio/audio_source.h"
 #include "engine/core/clock.h"
 #include "engine/text/text.h"
-#include "engine/widgets/touch/touch_events.h"
 #include "engine/widgets/ui_root.h"
 #include "game/core/events/dispatcher.h"
 #include "game/core/store/text_ids.h"
@@ -124,10 +123,8 @@ List<Color> Phonemes::Blend(const Array<float>& scores, const Color& worst, cons
     return colors;
 }
 
-void Phonemes::OnClick() {
-    const std::string link = label_->UrlAt(engine::TouchEvents::Instance().LastHit().point);
-    if (link.empty() || link.front() == '-') return;
-    const std::string phoneme = Data::GetPhonemeAt(std::atoi(link.c_str()));
+void PlaySound::OnClick() {
+    const std::string phoneme = Data::GetPhonemeAt(Get<LabelBackground>()->piece);
     if (!phoneme.empty()) Dispatcher::Instance().Dispatch("PLAY_PHONEME_AUDIO", phoneme);
 }
 

@@ -67,14 +67,13 @@ private:
                                       const engine::Color& incorrect, const engine::Color& worstOne);
 };
 
-/// The worst word's sounds, coloured by how they were said. A tap plays one as it should be.
-class Phonemes : public PiecesView, public engine::TouchTarget {
+/// The worst word's sounds, coloured by how they were said.
+class Phonemes : public PiecesView {
 public:
     engine::Color correct{0, 1, 0, 1}, incorrect{1, 0, 0, 1};
     engine::Color correctGround = engine::Color::Clear(), incorrectGround = engine::Color::Clear();
 
     List<engine::Color> GetColors(const Array<float>& scores) const { return Blend(scores, incorrect, correct); }
-    void OnClick() override;
 
     static constexpr auto Fields() {
         using engine::Field;
@@ -90,6 +89,13 @@ protected:
 
 private:
     static List<engine::Color> Blend(const Array<float>& scores, const engine::Color& worst, const engine::Color& best);
+};
+
+/// Beside the `LabelBackground` of one of those sounds: pressing it plays the sound as it should be.
+class PlaySound : public engine::Component, public engine::TouchTarget {
+public:
+    void OnClick() override;
+    KeyUse UseOfKeys() const override { return KeyUse::Press; }
 };
 
 /// Says how the microphone is used, for three seconds, the first few times of a lesson. On an object of its own, which

@@ -33,6 +33,7 @@ void RegisterLessonsTypes() {
     ComponentTypes::Register<PlayPromptButton>("PlayPromptButton");
     ComponentTypes::Register<PlayRepeatButton>("PlayRepeatButton");
     ComponentTypes::Register<PlayRepeatWordButton>("PlayRepeatWordButton");
+    ComponentTypes::Register<PlaySound>("PlaySound");
     ComponentTypes::Register<Prompt>("Prompt");
     ComponentTypes::Register<PronunciationCamera>("PronunciationCamera");
     ComponentTypes::Register<PronunciationRoot>("PronunciationRoot");

@@ -485,4 +485,39 @@ TEST_F(RendererTest, WhatMovesBehindAPageIsNoOtherPicture) {
     EXPECT_FALSE(renderer.DrawChanged());
 }
 
+TEST_F(RendererTest, WhatMovesOutOfSightIsNoOtherPicture) {
+    Sheets sheets;
+    FlatBatch& sheet = sheets.Quad({-1, -1, 2, 2}, kGreen);
+    const FlatBatch::Clip clip{.toClip = Matrix{}, .area = {-3, -2, 6, 4}, .softness = {}};
+    Renderer& renderer = window.GetRenderer();
+    struct Case {
+        const char* name;
+        Vec3 at;
+        bool isClipped;
+        bool isAnother;
+    };
+    // Both cameras show the same of the plane that the sheet lies in.
+    camera->fieldOfView = 2 * std::atan(0.5f) / kDegreesToRadians;
+    for (const bool isFlat : {true, false}) {
+        camera->orthographic = isFlat;
+        sheet.place = {};
+        sheet.clip.reset();
+        for (int i = 0; i < 3; ++i) renderer.DrawChanged();
+        for (const Case& tried : {Case{"half out", {5, 0, 0}, false, true},
+                                  {"out", {6.5f, 0, 0}, false, true},
+                                  {"farther out", {8, 0, 0}, false, false},
+                                  {"above", {0, 7, 0}, false, false},
+                                  {"behind the eye", {0, 0, -20}, false, false},
+                                  {"a corner", {-5.5f, -5.5f, 0}, false, true},
+                                  {"in a list", {3, 0, 0}, true, true},
+                                  {"scrolled out of it", {0, 3.5f, 0}, true, true},
+                                  {"farther", {0, 3.8f, 0}, true, false}}) {
+            sheet.place = Matrix::Place(tried.at, {}, Vec3::One());
+            if (tried.isClipped) sheet.clip = clip;
+            EXPECT_EQ(renderer.DrawChanged(), tried.isAnother) << tried.name << isFlat;
+            EXPECT_FALSE(renderer.DrawChanged()) << tried.name << isFlat;
+        }
+    }
+}
+
 }  // namespace

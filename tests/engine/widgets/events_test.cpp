@@ -152,9 +152,12 @@ TEST_F(EventsTest, APageThatComesOrGoesHearsNothingAndLetsNothingThrough) {
     auto& tween = page.Add<TweenAlpha>();
     tween.from = 0;
     tween.duration = 0.2f;
-    page.Add<Entrance>();
+    auto& entrance = page.Add<Entrance>();
     Tap({0, 0});
     EXPECT_THAT(Take(), IsEmpty());
+    app.Run(0.3);
+    Tap({0, 0});
+    EXPECT_THAT(Take(), IsEmpty()) << "nobody could see it yet";
     // A finger that came down too early doesn't count later either.
     Press({0, 0});
     app.Run(0.3);
@@ -162,6 +165,10 @@ TEST_F(EventsTest, APageThatComesOrGoesHearsNothingAndLetsNothingThrough) {
     EXPECT_THAT(Take(), IsEmpty());
     Tap({0, 0});
     EXPECT_THAT(Take(), ElementsAre("answer down", "answer up", "answer chosen", "answer click"));
+    entrance.Renew();
+    EXPECT_FALSE(TouchEvents::Instance().At(Pixel({0, 0}))->object);
+    app.Run(0.4);
+    EXPECT_TRUE(TouchEvents::Instance().At(Pixel({0, 0}))->object);
     Destroy(&page);
     EXPECT_FALSE(TouchEvents::Instance().At(Pixel({0, 0}))->object);
 }
@@ -275,6 +282,20 @@ TEST_F(EventsTest, AFingerLeavesNoHoverBehind) {
     EXPECT_NE(TouchEvents::Instance().Hovered(), nullptr);
     // A mouse stays where it is after its click.
     Tap({1, 0}, -1);
+    app.Step();
+    EXPECT_NE(TouchEvents::Instance().Hovered(), nullptr);
+}
+
+TEST_F(EventsTest, AMouseThatRestsWhileKeysLeadPointsToNothing) {
+    Area("a", {0, 0}, 100, 100);
+    Input::Instance().FeedHover(Pixel({0, 0}));
+    app.Step();
+    EXPECT_NE(TouchEvents::Instance().Hovered(), nullptr);
+    Input::Instance().FeedKey(Key::Tab, true);
+    app.Step();
+    app.Step();
+    EXPECT_EQ(TouchEvents::Instance().Hovered(), nullptr);
+    Input::Instance().FeedHover(Pixel({1, 0}));
     app.Step();
     EXPECT_NE(TouchEvents::Instance().Hovered(), nullptr);
 }

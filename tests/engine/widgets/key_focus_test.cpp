@@ -61,6 +61,19 @@ public:
     std::vector<std::string> clicked;
 };
 
+/// Behind all widgets, as where the player goes about.
+class SceneWithKeys : public Component, public TouchTarget {
+public:
+    static SceneWithKeys& New() {
+        auto& scene = Object::New("scene").Add<SceneWithKeys>();
+        TouchEvents::Instance().fallback = scene.object();
+        return scene;
+    }
+    KeyUse UseOfKeys() const override { return use; }
+
+    KeyUse use = KeyUse::Own;
+};
+
 TEST_F(KeyFocusTest, TabGoesRoundAsThePageIsRead) {
     // Another screen's buttons belong to the same round.
     Object& other = Object::New("Other screen");
@@ -85,10 +98,7 @@ TEST_F(KeyFocusTest, TabGoesRoundAsThePageIsRead) {
 }
 
 TEST_F(KeyFocusTest, TheSceneHasTheArrowsUntilTabBringsTheFocus) {
-    class Scene : public Component, public TouchTarget {
-        KeyUse UseOfKeys() const override { return KeyUse::Own; }
-    };
-    TouchEvents::Instance().fallback = Object::New("scene").Add<Scene>().object();
+    SceneWithKeys::New();
     Button& menu = AddButton("menu", {-500, 300});
     app.Step();
     EXPECT_TRUE(KeyFocus::IsSceneOpen());
@@ -123,6 +133,75 @@ TEST_F(KeyFocusTest, TheSceneHasTheArrowsUntilTabBringsTheFocus) {
     EXPECT_EQ(InFocus(), "next answer");
 }
 
+TEST_F(KeyFocusTest, WhoPressesTooEarlyIsWaitingForWhatBegins) {
+    SceneWithKeys& scene = SceneWithKeys::New();
+    AddButton("menu", {-500, 300});
+    Ref<Object> line;
+    const auto speak = [&] {
+        line = AddButton("line", {0, 0}).object();
+        line->Add<FocusStart>();
+        app.Run(0.1);
+        return InFocus();
+    };
+    const auto fallSilent = [&](bool isTalking) {
+        scene.use = isTalking ? TouchTarget::KeyUse::None : TouchTarget::KeyUse::Own;
+        Destroy(line.Get());
+        app.Run(0.1);
+    };
+    app.Step();
+    fallSilent(true);
+    EXPECT_THAT(After(Key::Enter, 3), ElementsAre("", "", "")) << "a talk is about to begin";
+    EXPECT_EQ(speak(), "line");
+    fallSilent(true);
+    EXPECT_THAT(After(Key::Space, 2), ElementsAre("", "")) << "between two lines";
+    EXPECT_THAT(After(Key::Tab, 1), ElementsAre("menu")) << "wanted there";
+    EXPECT_EQ(speak(), "line");
+
+    fallSilent(false);
+    EXPECT_THAT(After(Key::Enter, 1), ElementsAre("menu")) << "the player goes about";
+    fallSilent(true);
+    EXPECT_THAT(After(Key::Enter, 2), ElementsAre("", "")) << "and has come to somebody who talks";
+    EXPECT_EQ(speak(), "line");
+    EXPECT_THAT(clicked, IsEmpty());
+
+    // Led there, it stays.
+    EXPECT_THAT(After(Key::Tab, 1), ElementsAre("menu"));
+    fallSilent(true);
+    EXPECT_EQ(speak(), "menu");
+}
+
+TEST_F(KeyFocusTest, WhereAViewLeadsItTheFocusStaysAndIsPressed) {
+    AddButton("menu", {-500, 300});
+    Object& line = AddButton("line", {0, 0}).object();
+    line.Add<FocusStart>();
+    Key(Key::Tab);
+    Destroy(&line);
+    app.Run(0.1);
+    EXPECT_EQ(InFocus(), "menu");
+    TouchEvents::Instance().Select(&AddButton("microphone", {0, 0}).object());
+    AddButton("next", {300, 0}).object().Add<FocusStart>();
+    app.Run(0.1);
+    EXPECT_EQ(InFocus(), "microphone");
+    Key(Key::Enter);
+    EXPECT_THAT(clicked, ElementsAre("microphone"));
+}
+
+TEST_F(KeyFocusTest, WhileAPageComesInNothingBesideItHasTheFocus) {
+    AddButton("menu", {-500, 300});
+    Object& page = Object::New("page", &root);
+    page.Add<Panel>();
+    AddButton("answer", {0, 0}, &page).object().Add<FocusStart>();
+    auto& tween = page.Add<TweenAlpha>();
+    tween.from = 0;
+    tween.duration = 0.5f;
+    page.Add<Entrance>();
+    app.Step(0.02);
+    EXPECT_THAT(After(Key::Enter, 2), ElementsAre("", ""));
+    app.Run(1);
+    EXPECT_EQ(InFocus(), "answer");
+    EXPECT_THAT(clicked, IsEmpty());
+}
+
 TEST_F(KeyFocusTest, ArrowsToTheSideStayInTheRow) {
     for (const auto& [name, place] : {std::pair{"above", Vec2{20, 60}}, {"left", {0, 0}}, {"right", {200, 0}}})
         AddButton(name, place);
@@ -134,7 +213,7 @@ TEST_F(KeyFocusTest, ArrowsToTheSideStayInTheRow) {
 }
 
 TEST_F(KeyFocusTest, AnArrowLeadsToWhatStandsNearestThere) {
-    enum class In { Page, Corners, Cells };
+    enum class In { Page, Corners, Cells, Signs };
     struct Thing {
         const char* name;
         Vec2 place;
@@ -160,6 +239,20 @@ TEST_F(KeyFocusTest, AnArrowLeadsToWhatStandsNearestThere) {
           {"cell", {-110, -60}, 100, 50, In::Cells},
           {"button", {90, -150}, 200, 80}},
          Key::Down,
+         "button"},
+        {"the button below that it only just touches, not the cell below to the side",
+         {{"from", {0, 20}, 180, 60, In::Cells},
+          {"cell", {-190, -50}, 180, 60, In::Cells},
+          {"button", {170, -130}, 180, 60}},
+         Key::Down,
+         "button"},
+        {"the cell below to the side, where nothing else is",
+         {{"from", {0, 20}, 180, 60, In::Cells}, {"cell", {-190, -50}, 180, 60, In::Cells}},
+         Key::Down,
+         "cell"},
+        {"the button at the row's other end, not a sign below the row",
+         {{"from", {-500, 300}, 80, 80}, {"sign", {0, 170}, 84, 112, In::Signs}, {"button", {500, 300}, 80, 80}},
+         Key::Right,
          "button"},
         {"the title between two corners",
          {{"from", {-500, -300}, 80, 80, In::Corners},
@@ -196,9 +289,12 @@ TEST_F(KeyFocusTest, AnArrowLeadsToWhatStandsNearestThere) {
         Object& cells = Object::New("cells", &list);
         cells.Add<Grid>().SetEnabled(false);
         Object& corners = Object::New("corners", &page);
+        Object& signs = Object::New("signs", &page);
+        signs.Add<Panel>();
         for (const Thing& thing : tried.things) {
-            Object& parent = thing.parent == In::Cells ? cells : thing.parent == In::Corners ? corners : page;
-            Button& button = AddButton(thing.name, thing.place, &parent);
+            const std::map<In, Object*> parents{
+                {In::Page, &page}, {In::Corners, &corners}, {In::Cells, &cells}, {In::Signs, &signs}};
+            Button& button = AddButton(thing.name, thing.place, parents.at(thing.parent));
             button.Get<Widget>()->SetSize(thing.width, thing.height);
         }
         app.Step();
@@ -378,7 +474,7 @@ TEST_F(KeyFocusTest, NobodyAnswersAPageThatIsOnItsWay) {
     page.Add<Entrance>();
     Key(Key::Enter);
     EXPECT_THAT(clicked, IsEmpty());
-    app.Run(0.4);
+    app.Run(0.7);
     EXPECT_EQ(InFocus(), "answer");
 }
 

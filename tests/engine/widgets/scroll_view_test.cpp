@@ -197,9 +197,17 @@ TEST_F(ScrollViewTest, SpringsBackFromBeyondItsBounds) {
     app.Run(0.5);
     EXPECT_NEAR(view.Offset().y, -40, 0.01);
     Release({0, -80});
+    const float beyond = view.Offset().y;
     app.Run(1);
     EXPECT_NEAR(view.Offset().y, 0, 0.001);
     EXPECT_FALSE(view.IsMoving());
+    // Also when its page was closed on the way.
+    view.MoveBy({0, beyond});
+    view.OnDragEnd();
+    content.SetActive(false);
+    content.SetActive(true);
+    app.Step();
+    EXPECT_NEAR(view.Offset().y, 0, 0.001);
 }
 
 TEST_F(ScrollViewTest, LeavesDragsThatItHasNoUseFor) {
@@ -251,6 +259,65 @@ TEST_F(ScrollViewTest, GlidesToAnOffsetWithinTheBounds) {
     Input::Instance().FeedWheel(1);
     app.Run(2);
     EXPECT_NEAR(view.Offset().y, 320, 0.01);
+}
+
+TEST_F(ScrollViewTest, AGlideEndsWithinTheBoundsThatAreThereThen) {
+    Grid& rows = list.Add<Grid>();
+    rows.cellHeight = 50;
+    rows.maxPerLine = 1;
+    const auto end = [&] {
+        view.ResetPosition();
+        view.MoveTo({0, 400});
+        app.Step();
+    };
+    struct Case {
+        const char* what;
+        std::function<void()> change;
+        float offset;
+    };
+    for (const auto& [what, change, offset] : {
+             Case{"shorter", [&] { SetRows(4); }, 100},
+             Case{"so short that it fits", [&] { SetRows(1); }, 0},
+             Case{"a larger window", [&] { panel.SetSize(200, 300); }, 200},
+             Case{"empty for a while",
+                  [&] {
+                      SetRows(0);
+                      rows.Reposition();
+                      app.Run(0.1);
+                      SetRows(10);
+                  },
+                  0},
+         }) {
+        SetRows(10);
+        panel.SetSize(200, 100);
+        rows.Reposition();
+        end();
+        change();
+        rows.RepositionSoon();
+        app.Run(2);
+        EXPECT_NEAR(view.Offset().y, offset, 0.01) << what;
+        EXPECT_FALSE(view.IsMoving()) << what;
+    }
+}
+
+TEST_F(ScrollViewTest, WhatIsPlacedInItIsBroughtInSight) {
+    Grid& rows = list.Add<Grid>();
+    rows.cellHeight = 50;
+    rows.maxPerLine = 1;
+    app.Step();
+    for (const int row : {8, 1}) {
+        rows.OnItemPlaced(*list.Children()[size_t(row)]);
+        app.Run(1);
+        EXPECT_LE(std::abs(RowAt(row)), 25) << row;
+    }
+    // Wherever it glides to, and wherever the row lies by then.
+    view.MoveTo({0, 400});
+    app.Step();
+    view.BringInSight(*list.Children()[1]);
+    rows.cellHeight = 80;
+    rows.RepositionSoon();
+    app.Run(1);
+    EXPECT_LE(std::abs(RowAt(1)), 25);
 }
 
 TEST_F(ScrollViewTest, ItsBarShowsAndMovesIt) {

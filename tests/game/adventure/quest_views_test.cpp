@@ -94,9 +94,14 @@ TEST_F(QuestViewsTest, TheIconTellsNewsAndOpensTheList) {
     EXPECT_FALSE(List().Showing());
     ASSERT_TRUE(Icon());
     EXPECT_EQ(Badge(), "") << "the player has seen it";
-    dispatcher.Dispatch(BramblewickEvent::UI_IDLE);
-    EXPECT_EQ(Badge(), "Updated") << "who does nothing is shown it again";
-    EXPECT_EQ(Highlights(), 1u);
+    const Object* icon = Icon();
+    for (int i = 0; i < 2; ++i) {
+        dispatcher.Dispatch(BramblewickEvent::UI_IDLE);
+        EXPECT_EQ(Badge(), "Updated") << "who does nothing is shown it again";
+        EXPECT_EQ(Highlights(), 1u);
+        EXPECT_EQ(Icon(), icon) << "and may have the focus there";
+        app.Run(0.1);
+    }
 
     // Once hidden, nothing calls for a look.
     quests.SetQuestIconVisible(false);
@@ -136,6 +141,8 @@ TEST_F(QuestViewsTest, AListThatATalkHasOpenedFollowsItsEndAndGivesTheFlagBack) 
     model.CompleteScriptElement(false);
     app.Run(0.5);
     ASSERT_TRUE(List().Showing() && !model.activeGoal());
+    EXPECT_TRUE(quests.questIconVisible());
+    EXPECT_EQ(Highlights(), 0u) << "nobody needs to be shown the way to an open list";
     EXPECT_THAT(Steps(), ElementsAre("Completed Order", "Current Ask", "NotStarted Find", "NotStarted Pay"));
     TapOn(List().closeButton->object());
     EXPECT_FALSE(List().Showing());

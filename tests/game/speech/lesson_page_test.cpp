@@ -1,3 +1,4 @@
+#include "engine/app/script.h"
 #include "engine/audio/audio_types.h"
 #include "engine/audio/microphone.h"
 #include "engine/core/json.h"
@@ -12,6 +13,7 @@
 #include "engine/widgets/ui_root.h"
 #include "engine/widgets/widget_types.h"
 #include "game/core/store/globals_jsonx.h"
+#include "game/core/store/string_table.h"
 #include "game/speech/lessons/asset_loader.h"
 #include "game/speech/lessons/content_state_machine.h"
 #include "game/speech/lessons/lesson_buttons.h"
@@ -59,6 +61,12 @@ public:
         return Files::Read(Format("{}/assets/{}.json", SOURCE_DIR, name)).value();
     }
 
+    void Press(Key key) {
+        for (const bool isDown : {true, false}) {
+            Input::Instance().FeedKey(key, isDown);
+            app.Run(0.05);
+        }
+    }
     template <class T>
     T& Part() {
         return *page->GetBelow<T>(true);
@@ -82,9 +90,13 @@ public:
 
 TEST_F(LessonPageTest, AllSoundsOfALongWordCanBeTapped) {
     globals.Set("runtime.pronunciation.recording.worst", 0);
+    globals.Set(StringTable::KeyOf("lesson_as_in"), "comme dans");
     for (const Array<std::string>& word : {Array<std::string>{"T", "IY"},
                                            {"S", "AE", "N", "D", "W", "IH", "CH"},
-                                           {"S", "T", "R", "AO", "B", "EH", "R", "IY", "Z"}}) {
+                                           {"S", "T", "R", "AO", "B", "EH", "R", "IY", "Z"},
+                                           {"R", "IH", "F", "R", "IH", "JH", "ER", "EY", "T", "ER"},
+                                           {"R", "IH", "S", "P", "AA", "N", "S", "AH", "B", "IH", "L", "AH", "T",
+                                            "IY"}}) {
         globals.Set("runtime.pronunciation.recording.phonemes", Share(Array<std::string>(word)));
         globals.Set("runtime.pronunciation.recording.phonemeScores", Share(Array<float>(word.size(), 0.0f)));
         content.contentState(Content::INCORRECT_1);
@@ -99,11 +111,14 @@ TEST_F(LessonPageTest, AllSoundsOfALongWordCanBeTapped) {
             for (const auto* behind : sounds.object().GetAllBelow<LabelBackground>()) {
                 const auto& card = *behind->Get<Widget>();
                 EXPECT_EQ(label.UrlAt(card.WorldCenter()), std::to_string(seen++));
+                EXPECT_EQ(TouchEvents::Instance().At(*Script::Shown(behind->object()))->object, &behind->object());
                 EXPECT_TRUE(IsWithin(card, *panel.Get<Widget>()));
                 for (const Object* other : panel.Children())
                     EXPECT_FALSE(other != &sounds.object() && Meet(card, *other->Get<Widget>())) << other->Name();
             }
+            EXPECT_FALSE(panel.Child("AsIn")->Get<Label>()->Layout().isCut);
             EXPECT_EQ(seen, word.size());
+            EXPECT_GE(label.Layout().size, 24);
         }
     }
 }
@@ -128,14 +143,39 @@ TEST_F(LessonPageTest, NextIsThereWhereItLeadsOn) {
 }
 
 TEST_F(LessonPageTest, WhoGoesOnByKeysComesToTheMicrophone) {
-    Input::Instance().FeedKey(Key::Tab, true);
-    Input::Instance().FeedKey(Key::Tab, false);
-    app.Run(0.1);
+    Press(Key::Tab);
     content.Unrecognized();
     app.Run(0.1);
     content.Retry();
+    app.Run(0.5);
+    const Object& microphone = Part<RecordingButton>().object();
+    EXPECT_EQ(TouchEvents::Instance().Selected(), &microphone);
+
+    // A line that is passed over leads to the next one's.
+    const auto text = [&] { return globals.Get<std::string>("runtime.pronunciation.data.text"); };
+    const std::string before = text();
+    TouchEvents::Instance().Select(&Part<AckButton>().object());
+    Press(Key::Enter);
+    EXPECT_NE(text(), before);
+    EXPECT_EQ(TouchEvents::Instance().Selected(), &microphone);
+}
+
+TEST_F(LessonPageTest, ASoundIsPlayedByFingerAndByKeys) {
+    globals.Set("runtime.pronunciation.recording.worst", 0);
+    globals.Set("runtime.pronunciation.recording.phonemes", Share(Array<std::string>{"T", "IY1"}));
+    globals.Set("runtime.pronunciation.recording.phonemeScores", Share(Array<float>{0, 0}));
+    content.contentState(Content::INCORRECT_1);
     app.Run(0.1);
-    EXPECT_EQ(TouchEvents::Instance().Selected(), &Part<RecordingButton>().object());
+    std::vector<std::string> played;
+    const auto note = Callback<void(std::string)>::Of([&](const std::string& sound) { played.push_back(sound); });
+    dispatcher.AddListener("PLAY_PHONEME_AUDIO", note);
+    const Vec2 second = *Script::Shown(Part<Phonemes>().object().GetAllBelow<PlaySound>()[1]->object());
+    for (const auto phase : {Touch::Phase::Began, Touch::Phase::Ended}) Input::Instance().FeedTouch({0, phase, second});
+    app.Run(0.1);
+    Press(Key::Tab);
+    Press(Key::Left);
+    Press(Key::Enter);
+    EXPECT_THAT(played, testing::ElementsAre("IY", "T"));
 }
 
 TEST_F(LessonPageTest, TheFirstFourLinesTellForAMomentHowTheyAreSaid) {

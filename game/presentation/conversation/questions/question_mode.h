@@ -76,10 +76,6 @@ protected:
     void SetPrepared(const engine::Ref<Label>& label, const std::string& text, int maxCharactersInLine = -1);
     /// A word of the player's, as last child. It is turned round where the page is.
     static Object& AddWord(Object& holder, const engine::Ref<Object>& original, const std::string& text);
-    template <class T>
-    static void DestroyChildren(const engine::Ref<T>& holder) {
-        for (Object* child : holder->object().Children()) engine::Destroy(child);
-    }
 
     void SendAnswer(int code);
     /// Seen, heard and read, until the page is reset.

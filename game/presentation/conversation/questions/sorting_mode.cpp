@@ -58,10 +58,10 @@ void SortingMode::RefreshGrids() {
 }
 
 void SortingMode::Reset() {
-    DestroyChildren(Ui().sortingAvailableTable);
-    DestroyChildren(Ui().sortingCategoryGrid);
+    // Also one that a finger holds.
+    for (const Ref<Object>& word : std::exchange(wordsToSort_, {})) engine::Destroy(word.Get());
+    for (Object* cell : Ui().sortingCategoryGrid->object().Children()) engine::Destroy(cell);
     sortingWords_.clear();
-    wordsToSort_.clear();
     Ui().sortingInstructionLabel->SetText("");
 }
 

@@ -1,6 +1,7 @@
 #include "game/presentation/conversation/questions/word_areas.h"
 
 #include "engine/widgets/layout/scroll_view.h"
+#include "engine/widgets/touch/touch_events.h"
 #include "engine/widgets/ui_root.h"
 
 namespace game {
@@ -87,6 +88,9 @@ void WordAreas::SetLongRows(UIWordCloud& words, int rows) {
     const engine::Vec3 place = list->object().LocalPosition();
     if (rows == 0) list->object().SetLocalPosition({0, place.y, place.z});
     list->ResetPosition();
+    // What is in focus stays in sight.
+    engine::Object* focused = engine::TouchEvents::Instance().Selected();
+    if (focused && focused->Parent() == &words.object()) words.OnItemPlaced(*focused);
 }
 
 void WordAreas::ShareUpright() {

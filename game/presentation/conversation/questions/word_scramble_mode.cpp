@@ -108,6 +108,7 @@ void WordScrambleMode::wordButtonClicked(int place) {
     const ConversationUIHelper& ui = Ui();
     const auto& list = IsInSentence(place) ? ui.wordScrambleAvailableTable : ui.wordScrambleSentenceTable;
     tile->object->SetParent(&list->object());
+    list->OnItemPlaced(*tile->object);
     View().refreshGrids();
     ShowButtons();
 }

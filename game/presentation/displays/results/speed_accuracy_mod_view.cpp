@@ -24,9 +24,9 @@ void Place(const Stars& stars, std::array<float, 3> parts) {
         if (!stars[i]) continue;
         engine::Object& star = stars[i]->object();
         SpeedAccuracyModView::placeStar(star, parts[i]);
-        const auto* row = isMirrored && star.Parent() ? star.Parent()->GetAbove<engine::Widget>() : nullptr;
+        // Then they are counted from the row's right end.
         const engine::Vec3 place = star.LocalPosition();
-        if (row) star.SetLocalPosition({float(row->Width()) - place.x, place.y, place.z});
+        if (isMirrored) star.SetLocalPosition({-place.x, place.y, place.z});
     }
 }
 void Light(const Stars& stars, std::array<bool, 3> won) {

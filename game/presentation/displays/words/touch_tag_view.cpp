@@ -5,6 +5,8 @@
 #include "engine/widgets/panel.h"
 #include "engine/widgets/ui_root.h"
 #include "game/core/events/dispatcher.h"
+#include "game/core/store/text_ids.h"
+#include "game/presentation/displays/hint_view.h"
 #include "game/presentation/displays/hud_part.h"
 #include "game/presentation/displays/words/vocab_label_model.h"
 
@@ -26,7 +28,9 @@ void TouchTagView::Start() {
 }
 
 void TouchTagView::OnMode(bool isOn) {
-    if (!isOn && shown_) Hide();
+    if (isOn) return;
+    HintView::End(TextIds::tagsEnd);
+    if (shown_) Hide();
 }
 
 void TouchTagView::Show() {

@@ -21,7 +21,7 @@ void EmptyList() { Globals::Instance().Set(Words::list, Share(List<std::string>(
 void WordMeterWordListView::Start() {
     if (!wordTemplate || !wordGrid || !tweenTarget)
         return engine::Log::Error("{} has no template, grid or target for words", Name());
-    gridOrigPos_ = wordGrid->object().Position();
+    gridOrigPos_ = wordGrid->object().LocalPosition();
     Globals::Instance().AddListener(Words::state, engine::Bind<&WordMeterWordListView::PublishList>(this));
 }
 
@@ -54,7 +54,7 @@ void WordMeterWordListView::SpawnWords(const List<std::string>& words) {
 
 void WordMeterWordListView::StopTween() {
     pause_.Stop();
-    if (std::exchange(isTweening_, false)) wordGrid->object().SetPosition(gridOrigPos_);
+    if (std::exchange(isTweening_, false)) wordGrid->object().SetLocalPosition(gridOrigPos_);
 }
 
 engine::Routine WordMeterWordListView::PauseBeforeTween() {

@@ -1,4 +1,6 @@
+#include "engine/widgets/touch/key_focus.h"
 #include "game/characters/actor_view.h"
+#include "game/core/store/vars.h"
 #include "game/learning/activities/progress.h"
 #include "game/learning/game_config_model.h"
 #include "game/presentation/cameras/see_through.h"
@@ -110,6 +112,8 @@ TEST_F(CamViewTest, AFocusChangesOnlyWhatIsNew) {
 
 TEST_F(CamViewTest, TellsOnceThatThePlayerDoesNothing) {
     Enter();
+    // A talk that is over has opened the list of what is to be done.
+    globals.Set(Vars::Quest::UI::STATUS_VISIBLE, false);
     view->OnClick();
     const auto idles = [&](double seconds) {
         return CountOf(BramblewickEvent::UI_IDLE, [&] { app.Run(seconds, 0.25); });
@@ -122,6 +126,11 @@ TEST_F(CamViewTest, TellsOnceThatThePlayerDoesNothing) {
     EXPECT_EQ(idles(1), 1);
     model.isPlayerMoving = true;
     EXPECT_EQ(idles(20), 0);
+    model.isPlayerMoving = false;
+    globals.Set(Vars::Quest::UI::STATUS_VISIBLE, true);
+    EXPECT_EQ(idles(20), 0) << "who reads the list does something";
+    globals.Set(Vars::Quest::UI::STATUS_VISIBLE, false);
+    EXPECT_EQ(idles(9), 1);
 }
 
 TEST_F(CamViewTest, ATapPicksATagOrTheSky) {
@@ -161,6 +170,46 @@ TEST_F(CamViewTest, ATapPicksATagOrTheSky) {
     Draw("wall", {0, 50, 3}, {1, 1, 1});
     EXPECT_EQ(CountOf("HIDE_TOUCH_TAG", [&] { tap({640, 360}); }), 1);
     EXPECT_EQ(globals.Get<std::string>(HintView::HINT), "tags_end") << "perhaps to walk there";
+}
+
+TEST_F(CamViewTest, TheKeyboardNamesWhatLiesInTheRing) {
+    Enter();
+    model.configValues.free_navigation_enabled = true;
+    globals.Set("runtime.adv.ui.exploring", true);
+    globals.Set("runtime.adv.available_tags", Share(Set<std::string>{"bench"}));
+    Tag(rig->ToWorld({0, 0, 8}), {"bench"});
+    Resources::Instance().LoadTemplate("theme/Focus")->Instantiate(&root);
+    const Object& tags = Resources::Instance().LoadTemplate("adventure/TouchTags")->Instantiate(&root);
+    const auto isThere = [&] { return tags.Child("Exploring/Ring")->IsActive(); };
+    const auto named = [&](engine::Key key) { return CountOf("SHOW_TOUCH_TAG", [&] { Key(key); }); };
+    app.Step(0.02);
+    Key(Key::Tab);
+    ASSERT_TRUE(KeyFocus::HasFocus());
+    EXPECT_FALSE(isThere());
+    globals.Set("runtime.touchtag.enabled", true);
+    app.Step(0.02);
+    EXPECT_TRUE(isThere()) << "it has the keys at once";
+    EXPECT_EQ(named(Key::Enter), 1);
+    EXPECT_EQ(globals.Get<std::string>("runtime.touchtag.id"), "bench");
+    EXPECT_EQ(named(Key::Space), 1);
+    for (int i = 0; i < 3; ++i) {
+        Input::Instance().FeedKey(Key::Enter, true);
+        app.Step(0.02);
+    }
+    Input::Instance().FeedKey(Key::Enter, false);
+    app.Step(0.02);
+    EXPECT_FALSE(KeyFocus::HasFocus()) << "held on, it leads to no button";
+
+    Key(Key::Tab);
+    EXPECT_FALSE(isThere()) << "a button has Enter now";
+    Key(Key::Escape);
+    EXPECT_TRUE(isThere());
+    Tap({300, -100});
+    EXPECT_FALSE(isThere()) << "a finger needs none";
+    EXPECT_EQ(named(Key::Enter), 0) << "it was out of sight";
+    EXPECT_EQ(named(Key::Enter), 1);
+    globals.Set("runtime.adv.ui.exploring", false);
+    EXPECT_EQ(named(Key::Enter), 0) << "somebody talks";
 }
 
 TEST_F(CamViewTest, WhatBearsTwoWordsShowsBoth) {
@@ -357,6 +406,24 @@ TEST_F(CamViewTest, TheFaceKeepsToTheMiddleOfWhatAPageLeavesFree) {
         EXPECT_EQ(place() == Vec2(-0.18f, 0), width == 1600) << width;
         EXPECT_EQ(place().y > 0.1f, width == 960) << width;
         EXPECT_EQ(rig->Get<FaceCam>()->faceSize < 1, width == 960) << "a whole head has room there";
+    }
+
+    // Upright, it goes from side to side, and the head has its room between it and what is said.
+    Object& line = Object::New("line", &root);
+    line.Add<Widget>().SetSize(584, 124);
+    line.Add<HudPart>();
+    bag.Get<Widget>()->SetSize(584, 316);
+    for (const auto& [width, height] : {std::pair{640, 1100}, {420, 860}}) {
+        Screen::Instance().Resize(width, height);
+        const Rect whole = screen.LocalRect();
+        const float bagFoot = whole.Top() - 514, lineTop = whole.y + 354;
+        bag.SetLocalPosition({0, bagFoot + 158, 0});
+        line.SetLocalPosition({0, lineTop - 62, 0});
+        app.Step(0.02);
+        const float size = rig->Get<FaceCam>()->faceSize * whole.height / 720, chin = place().y * whole.height;
+        EXPECT_GT(size, 0.7f) << width;
+        EXPECT_GT(chin - 20 * size, lineTop - HudPart::kSlight - 1) << width;
+        EXPECT_LT(chin + 231 * size, bagFoot + HudPart::kSlight + 1) << width;
     }
 }
 

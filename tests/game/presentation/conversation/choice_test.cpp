@@ -37,6 +37,20 @@ TEST_F(TalkTest, AWrongTapTellsWhichAnswerItWasWithoutAnEffect) {
     EXPECT_THAT(events, IsEmpty());
 }
 
+TEST_F(TalkTest, ATapThatWasMeantForSomethingElseAnswersNothing) {
+    for (const bool isPageNew : {true, false}) {
+        if (isPageNew) dispatcher.Dispatch(AdvEvent::HIDE_CONVERSATION_UI);
+        dispatcher.Dispatch(AdvEvent::SHOW_CONVERSATION_UI, Choice());
+        // The page stands there, but nobody has seen it.
+        app.Run(isPageNew ? 0.35 : 0.1);
+        Tap(ui->button1);
+        EXPECT_THAT(TakeEvents(), IsEmpty()) << isPageNew;
+        app.Run(0.4);
+        Tap(ui->button1);
+        EXPECT_THAT(TakeEvents(), ElementsAre("begin", "-1")) << isPageNew;
+    }
+}
+
 TEST_F(TalkTest, WithoutAMicrophoneNothingIsSaidOfSpeaking) {
     globals.Set("sheet.strings.choose_by_hand.text", "Choose.");
     const auto record = Choice();

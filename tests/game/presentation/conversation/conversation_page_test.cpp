@@ -147,6 +147,18 @@ TEST_F(TalkTest, TheHistoryShowsWhoSaidWhat) {
     EXPECT_TRUE(ui->currentQuestionPanel->IsActive());
 }
 
+TEST_F(TalkTest, TheHistorysLongLinesStayOnAPageThatGetsNarrower) {
+    AdvModel::Instance().AddToHistory("You", "I think she's at the café by the river, and she has a big green hat.");
+    Show(Choice());
+    Tap(ui->history->object());
+    for (const auto& [width, height] : {std::pair{1280, 720}, {640, 1100}}) {
+        Screen::Instance().Resize(width, height);
+        app.Run(0.1);
+        const Object& line = *ui->messageGrid->object().Children()[0];
+        EXPECT_LE(line.Child("Bubble")->Get<Widget>()->Width(), line.Get<Widget>()->Width()) << width;
+    }
+}
+
 TEST_F(TalkTest, AQuestionComesToWhoReadsTheHistory) {
     Show(Choice());
     AdvModel::Instance().AddToHistory("Tom", "What would you like?");

@@ -57,10 +57,10 @@ public:
         record->incorrectAnswers = Say(wrong);
         return record;
     }
-    /// Shows it, and lets the page lay itself out.
+    /// Shows it, and waits until it can be answered.
     void Show(const std::shared_ptr<Params>& record) {
         dispatcher.Dispatch(game::AdvEvent::SHOW_CONVERSATION_UI, record);
-        app.Run(0.4);
+        app.Run(0.7);
     }
     std::vector<std::string> TakeEvents() { return std::exchange(events, {}); }
 

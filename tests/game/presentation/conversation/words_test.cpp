@@ -1,3 +1,4 @@
+#include "engine/widgets/touch/touch_events.h"
 #include "game/learning/expressions/global_var_service.h"
 #include "game/presentation/conversation/questions/word_drag_drop.h"
 #include "game/presentation/conversation/questions/word_scramble_element_auto_resize.h"
@@ -406,6 +407,20 @@ TEST_F(SortingTest, AWordInTheHandIsNotSorted) {
     EXPECT_THAT(TakeEvents(), ElementsAre("0"));
 }
 
+TEST_F(SortingTest, AWordInTheHandGoesWithItsQuestion) {
+    Show(Animals());
+    const Vec2 dog = MiddleOf(Word(Pool(), "dog"));
+    Press(dog);
+    Move(dog + Vec2{0, 60});
+    dispatcher.Dispatch(AdvEvent::GOAL_DISENGAGED);
+    Show(Animals());
+    Move(MiddleOf(Cell(0)));
+    Release(MiddleOf(Cell(0)));
+    app.Run(0.1);
+    EXPECT_THAT(In(0), IsEmpty());
+    EXPECT_THAT(TalkTest::Words(Pool()), UnorderedElementsAre("cat", "dog", "bread", "car"));
+}
+
 TEST_F(SortingTest, AQuestionWithoutDistractorsHasOnlyItsCategories) {
     const auto record = Animals();
     record->sortingAnswers["distractors"] = {};
@@ -542,6 +557,24 @@ TEST_F(UprightSortingTest, ADragAlongTheWordsMovesThemUntilItLeavesTheList) {
     const Vec2 now = At(*word);
     Finger({now, now + Vec2{40, 0}, now + Vec2{80, 100}, At(Cell(2))});
     EXPECT_EQ(word->Parent(), &Words(2));
+}
+
+TEST_F(UprightSortingTest, AWordThatAKeyTakesElsewhereIsSeenThere) {
+    const std::vector<Object*> words(Pool().Children().begin(), Pool().Children().end());
+    for (Object* word : words) {
+        word->Get<WordDragDrop>()->OnKey(Key::Enter);
+        app.Run(1);
+        ASSERT_EQ(word->Parent(), &Words(0));
+        EXPECT_TRUE(word->GetAbove<Panel>()->Shows(word->Get<Widget>()->WorldCenter())) << word->GetBelow<Label>()->Text();
+    }
+    EXPECT_FALSE(Words(0).GetAbove<ScrollView>()->Fits());
+    // So is the one in focus, however the window is turned.
+    TouchEvents::Instance().Select(words.back());
+    for (const auto& [width, height] : {std::pair(1280, 720), {640, 1100}}) {
+        Screen::Instance().Resize(width, height);
+        app.Run(1);
+        EXPECT_TRUE(words.back()->GetAbove<Panel>()->Shows(words.back()->Get<Widget>()->WorldCenter())) << width;
+    }
 }
 
 TEST_F(UprightSortingTest, AWideWindowHasItsColumnsAgain) {

@@ -163,6 +163,31 @@ TEST_F(HeadUpDisplaysTest, AHintStaysForAMoment) {
     EXPECT_FALSE(view.card->IsActive()) << "there is none after a talk";
 }
 
+TEST_F(HeadUpDisplaysTest, TheHintAboutTheTagGoesWithIt) {
+    Screen("TouchTags");
+    for (const auto& [hint, left] : {std::pair{"tags_end", ""}, {"how_to_look", "how_to_look"}}) {
+        globals.Set("runtime.touchtag.enabled", true);
+        HintView::Show(hint);
+        globals.Set("runtime.touchtag.enabled", false);
+        EXPECT_EQ(globals.Get<std::string>(HintView::HINT), left);
+    }
+}
+
+TEST_F(HeadUpDisplaysTest, AHintLeavesTheButtonsFree) {
+    globals.Set("runtime.adv.ui.exploring", true);
+    globals.Set("runtime.adv.available_tags", Share(Set<std::string>{"tree"}));
+    globals.Set("sheet.config.show_tag_system.value", true);
+    for (const char* buttons : {"WordSwitch", "TouchTags"}) Screen(buttons);
+    const Widget& card = *Screen("Hint").Get<HintView>()->card->Get<Widget>();
+    HintView::Show("how");
+    for (const auto& [width, height] : {std::pair{1280, 720}, {960, 720}, {640, 1100}}) {
+        engine::Screen::Instance().Resize(width, height);
+        app.Step();
+        EXPECT_EQ(HudPart::Places().size(), 2);
+        EXPECT_FALSE(HudPart::Hides(HudPart::Places(), card)) << width << " x " << height;
+    }
+}
+
 TEST_F(HeadUpDisplaysTest, NewWordsFloatToTheCounterAndAreCounted) {
     const auto counted = Share(Dictionary<std::string, int>{{"a", 1}, {"b", 1}});
     globals.Set(Progress::Words::dict, counted);
@@ -195,13 +220,22 @@ TEST_F(HeadUpDisplaysTest, NewWordsFloatToTheCounterAndAreCounted) {
     app.Run(5.5);
     EXPECT_EQ(counter.currentCount, 8);
     EXPECT_THAT(TakeLog(LogLevel::Warning), IsEmpty());
-    EXPECT_EQ(meter.GetBelow<WordMeterWordListView>()->wordGrid->object().ChildCount(), 0);
+    const Object& line = meter.GetBelow<WordMeterWordListView>()->wordGrid->object();
+    EXPECT_EQ(line.ChildCount(), 0);
     EXPECT_THAT(TakeLog(LogLevel::Exception), IsEmpty());
+
+    // In a window that was turned they come where they did.
+    const Vec3 place = line.LocalPosition();
+    engine::Screen::Instance().Resize(640, 1100);
+    play({"i"});
+    app.Run(5);
+    EXPECT_EQ(counter.currentCount, 9);
+    EXPECT_EQ(line.LocalPosition(), place);
 
     // The other counter was off meanwhile.
     model.SetShowGoalIndicators(true);
     app.Run(1);
-    EXPECT_EQ(meter.GetBelow<WordCounterView>()->currentCount, 8);
+    EXPECT_EQ(meter.GetBelow<WordCounterView>()->currentCount, 9);
 }
 
 TEST_F(HeadUpDisplaysTest, TheCounterShowsFourDigits) {
@@ -240,12 +274,21 @@ TEST_F(HeadUpDisplaysTest, APlayModeHasItsBar) {
     EXPECT_FALSE(e.accStar3->IsEnabled());
     EXPECT_NEAR(e.accStar2->object().LocalPosition().x, 59 + 185.5f, 0.01f);
     app.Step();
-    // A bar that fills from the right has its stars there too.
-    globals.Set("prefs.nativeTextAlignment", 3);
-    EXPECT_EQ(e.accuracybar->Direction(), BarDirection::RightToLeft);
-    EXPECT_NEAR(e.accStar2->object().LocalPosition().x, 706 - 59 - 185.5f, 0.01f);
-    globals.Set("prefs.nativeTextAlignment", 1);
-    EXPECT_NEAR(e.accStar2->object().LocalPosition().x, 59 + 185.5f, 0.01f);
+    // A bar that fills from the right has its stars there too, whichever way the window is turned.
+    const auto along = [&](const Ref<Sprite>& star) {
+        const auto bar = e.accuracybar->Get<Widget>()->Corners();
+        return (star->WorldCenter().x - bar[0].x) / (bar[3].x - bar[0].x);
+    };
+    for (const bool isMirrored : {true, false}) {
+        globals.Set("prefs.nativeTextAlignment", isMirrored ? 3 : 1);
+        EXPECT_EQ(e.accuracybar->Direction(), isMirrored ? BarDirection::RightToLeft : BarDirection::LeftToRight);
+        for (const auto& [width, height] : {std::pair{1280, 720}, {640, 1100}, {1280, 720}}) {
+            engine::Screen::Instance().Resize(width, height);
+            app.Run(0.1);
+            EXPECT_NEAR(along(e.accStar1), isMirrored ? 0.9f : 0.1f, 0.001f) << width;
+            EXPECT_NEAR(along(e.accStar3), isMirrored ? 0.1f : 0.9f, 0.001f) << width;
+        }
+    }
 
     // One star takes a tenth of these, which is less than one.
     state.clearModState();
