@@ -331,7 +331,8 @@ COURSE_SETTINGS = {  # those in data.py
     str: 'map_resume_focus skill_level_info ftm_welcome_screen newGameInitAction existingGameInitAction backgroundScene '
     'backgroundImage gaTrackingCode_ios gaTrackingCode_android gaTrackingCode_other touch_tag_tutorial_level '
     'vocab_audio_path vocab_default word_meter_chime_url lexicon_empty_chart_entry lexicon_empty_chart_replace '
-    'lexicon_foreign_alphabet lexicon_native_alphabet challenge_popup backgroundColor',
+    'lexicon_foreign_alphabet lexicon_native_alphabet challenge_popup backgroundColor '
+    'mailing_list_url terms_of_use_link privacy_policy_link',
     float: 'intro_delay backgroundCameraSpeed FPSmin FPSmax FPSinactivityTime idle_timeout market_version '
     'required_stars_to_pass rating_pause adv_energy_replay adv_energy_firstplay adv_energy_max adv_energy_seconds '
     'required_times_for_earning_word arabic_line_width_multiplier notification_wait_time invite_reward',
@@ -1006,7 +1007,7 @@ def check_objectives(main, adventures):
                 ):
                     need(all(a in rows['activities'] for a in value.split(',') if a), f'{where} = {value}')
                 elif column == 'background_color':
-                    need(re.fullmatch('[0-9A-F]{6}', value), f'{where} = {value}')
+                    need(re.fullmatch(tables.COLOUR[0], value), f'{where} = {value}')
                 elif column in (
                     'icon',
                     'bw_icon',

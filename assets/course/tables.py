@@ -6,7 +6,7 @@ import re
 from build import HERE, LANGUAGES, TEXTS, both, data, decoded, in_line, read, table_of
 
 WORLD = os.path.join(HERE, '..', 'world')
-COLOUR = '[0-9A-F]{6}', 'no colour such as 2F8F63'
+COLOUR = '[0-9A-Fa-f]{6}', 'no colour such as 2F8F63'
 # What each adventure needs before it can be made: the beginnings of its lines, and the cells of its row.
 HEAD = ('place', 'title', *TEXTS, 'actor COMPANION', '==')
 COLUMNS = ('chapter', 'icon', 'colour', 'opens', 'speed', 'accuracy', 'words')

@@ -45,9 +45,9 @@ public:
     // by how they lie together.
     bool IsHeldAt(Key place) const { return IsHeld(KeyAt(place)); }
     bool WentDownAt(Key place) const { return WentDown(KeyAt(place)); }
-    /// A text field has it: nobody else finds it down until it comes up again.
+    /// Somebody has it alone, such as a text field: nobody else finds it down until it comes up again.
     void Take(Key key) { taken_.insert(key); }
-    /// It went down in this frame, and a text field had it.
+    /// It went down in this frame, and somebody took it.
     bool WasTaken(Key key) const { return down_.contains(key) && taken_.contains(key); }
     /// Where the mouse or the last finger is.
     Vec2 Pointer() const { return pointer_; }

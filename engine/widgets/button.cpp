@@ -31,7 +31,12 @@ void Button::Created() {
     if (widget && !normal) normal = widget->GetColor();
     if (const Sprite* sprite = dynamic_cast<Sprite*>(widget)) firstSprite_ = sprite->SpriteName();
     for (const Ref<Widget>& piece : content) firstContent_.push_back(piece ? piece->GetColor() : Color());
+    isReady_ = true;
     ShowState();
+}
+void Button::SetEnabled(bool enabled) {
+    Component::SetEnabled(enabled);
+    if (isReady_) ShowState();
 }
 void Button::Enabled() { ShowState(); }
 void Button::Disabled() {

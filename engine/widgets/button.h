@@ -34,6 +34,8 @@ public:
     void Click();
 
     State GetState() const;
+    /// Shows it at once, also while nobody can see it.
+    void SetEnabled(bool enabled);
 
     /// What shows the state; the object's own widget when none is set.
     Ref<Widget> target;
@@ -74,6 +76,8 @@ protected:
 private:
     Widget* Target() const;
 
+    /// Knows the looks that it has at first.
+    bool isReady_ = false;
     bool isHeld_ = false;
     /// Letting go would click it.
     bool isDown_ = false;

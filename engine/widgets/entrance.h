@@ -12,12 +12,13 @@ class Entrance : public Component, public TouchGate {
 public:
     /// Another thing stands there from now on, without a tween.
     void Renew() { cameAt_ = Clock::Instance().SinceStart(); }
-    bool LetsTouchesIn() const override {
-        return !IsPlaying() && Clock::Instance().SinceStart() >= cameAt_ + kGlanceSeconds;
-    }
+    bool LetsTouchesIn() const override { return !IsPlaying() && Clock::Instance().SinceStart() >= cameAt_ + glance; }
 
-    /// Whoever goes on tapping for what was there before has stopped by then, and nobody reads and answers as fast.
-    static constexpr double kGlanceSeconds = 0.3;
+    /// In seconds. Whoever goes on tapping for what was there before has stopped by then, and nobody reads and answers as
+    /// fast. Where a tap only goes on, there is nothing to wait for.
+    float glance = 0.3f;
+
+    static constexpr auto Fields() { return ListFields(Field("glance", &Entrance::glance)); }
 
 protected:
     void Enabled() override { Renew(); }

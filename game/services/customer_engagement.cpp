@@ -10,6 +10,8 @@
 #include "game/core/env_model.h"
 #include "game/core/events/engine_callbacks.h"
 #include "game/core/store/redirect.h"
+#include "game/core/store/string_table.h"
+#include "game/core/store/text_ids.h"
 #include "game/core/version_service.h"
 #include "game/learning/activities/objectives_model.h"
 #include "game/learning/activities/progress.h"
@@ -86,7 +88,9 @@ engine::Routine CustomerEngagement::SendToMailingList(std::string address, engin
         }
         if (response.status == 400 || response.status == 500) {
             const std::string error = ErrorOf(response.body);
-            Globals::Instance().Set(MAILING_LIST_ERROR, error);
+            Globals::Instance().Set(
+                MAILING_LIST_ERROR,
+                error.empty() ? StringTable::TextOf(TextIds::operationFailedRetryPopupDefaultMsg) : error);
             Report(Action::MAILING_LIST, "email_error_" + error, 1);
             Globals::Instance().Set(MAILING_LIST_STATE, "error");
             co_return;

@@ -140,9 +140,9 @@ void ScrollView::BringInSight(const Object& thing) {
 void ScrollView::Enabled() { TouchEvents::Instance().onPress.Add(Bind<&ScrollView::OnAnyPress>(this)); }
 void ScrollView::Disabled() {
     TouchEvents::Instance().onPress.Remove(Bind<&ScrollView::OnAnyPress>(this));
+    // One that is on its way finds its place when it is seen again.
+    if (IsMoving()) window_.reset();
     Stop();
-    // It may have been on its way, and finds its place when it is seen again.
-    window_.reset();
 }
 
 void ScrollView::OnAnyPress(Object* pressed, bool down) {

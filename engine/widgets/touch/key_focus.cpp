@@ -6,6 +6,7 @@
 #include "engine/scene/world.h"
 #include "engine/widgets/button.h"
 #include "engine/widgets/input_field.h"
+#include "engine/widgets/label.h"
 #include "engine/widgets/layout/scroll_view.h"
 #include "engine/widgets/layout/table.h"
 #include "engine/widgets/layout/wheel.h"
@@ -147,10 +148,13 @@ void SortAsRead(std::vector<T>& places, bool rightToLeft) {
     }
 }
 
-/// All that can be in focus now, as it is read. A list is read to its end before what stands beside it.
+/// The text that it is a piece of; none when it is none.
+const Label* TextOf(const Object& thing) { return thing.Parent() ? thing.Parent()->Get<Label>() : nullptr; }
+
+/// All that can be in focus now, as it is read. A list or a text is read to its end before what stands beside it.
 std::vector<Object*> Things(bool rightToLeft) {
     struct Block {
-        const ScrollView* list;
+        const Component* whole;
         Vec2 middle;
         std::vector<Place> places;
     };
@@ -162,17 +166,22 @@ std::vector<Object*> Things(bool rightToLeft) {
         if (IsGround(place)) continue;
         if (ReachOf(thing) != Reach::Free) continue;
         const ScrollView* list = ListOf(thing);
-        auto block = list ? std::ranges::find(blocks, list, &Block::list) : blocks.end();
-        if (block == blocks.end())
-            block = blocks.insert(block, {list, list ? WindowOf(*list).Center() : place.Center(), {}});
+        const Label* text = list ? nullptr : TextOf(thing);
+        const Component* whole = list ? static_cast<const Component*>(list) : text;
+        auto block = whole ? std::ranges::find(blocks, whole, &Block::whole) : blocks.end();
+        if (block == blocks.end()) {
+            const Rect around = list ? WindowOf(*list) : text ? OnScreen(text->object(), text->LocalRect()) : place;
+            block = blocks.insert(block, {whole, around.Center(), {}});
+        }
         block->places.push_back({&thing, place.Center()});
     }
     SortAsRead(blocks, rightToLeft);
     std::vector<Object*> things;
     for (Block& block : blocks) {
         // English words keep their order on a page that is read from the right.
-        const auto* layout = block.list ? block.places.front().thing->Parent()->Get<Layout>() : nullptr;
-        SortAsRead(block.places, layout ? layout->IsReadFromRight() : rightToLeft);
+        const Object& first = *block.places.front().thing;
+        const auto* layout = block.whole ? first.Parent()->Get<Layout>() : nullptr;
+        SortAsRead(block.places, layout ? layout->IsReadFromRight() : rightToLeft && !TextOf(first));
         for (const Place& place : block.places) things.push_back(place.thing);
     }
     return things;

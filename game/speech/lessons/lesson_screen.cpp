@@ -78,7 +78,9 @@ void LessonScreen::LateFrame() {
 }
 
 void LessonScreen::LeadToMicrophone() {
-    const bool isAsked = speak->IsActiveSelf() && isMicrophoneThere_;
+    const bool isAsked = speak->IsActiveSelf();
+    // One that is pulled out and comes back makes no new line.
+    if (isAsked && !isMicrophoneThere_) return;
     const int line = isAsked ? Globals::Instance().Get<int>(Vars::CURRENT) : -1;
     if (std::exchange(askedFor_, line) == line || !isAsked) return;
     // On "Next", whoever holds a key to speak would pass the line over.

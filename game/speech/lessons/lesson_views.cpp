@@ -5,6 +5,7 @@
 #include "engine/audio/audio_source.h"
 #include "engine/core/clock.h"
 #include "engine/text/text.h"
+#include "engine/widgets/touch/touch_events.h"
 #include "engine/widgets/ui_root.h"
 #include "game/core/events/dispatcher.h"
 #include "game/core/store/text_ids.h"
@@ -63,7 +64,16 @@ void PiecesView::DestroyOldBackgrounds() {
 }
 
 void PiecesView::LateFrame() {
-    if (label_ && (label_->Width() != width_ || label_->Height() != height_)) Listener();
+    if (!label_ || (label_->Width() == width_ && label_->Height() == height_)) return;
+    // The pieces are made anew, and the same one keeps the focus.
+    engine::TouchEvents& touches = engine::TouchEvents::Instance();
+    const auto focused = std::ranges::find_if(backgrounds_, [&](const engine::Ref<LabelBackground>& behind) {
+        return behind && &behind->object() == touches.Selected();
+    });
+    if (focused == backgrounds_.end()) return Listener();
+    const auto piece = size_t(focused - backgrounds_.begin());
+    Listener();
+    if (piece < backgrounds_.size()) touches.Select(&backgrounds_[piece]->object());
 }
 
 void Prompt::Created() {

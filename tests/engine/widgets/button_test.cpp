@@ -72,6 +72,16 @@ TEST_F(ButtonTest, ShowsItsState) {
     EXPECT_EQ(button.GetState(), Button::State::Normal);
 }
 
+TEST_F(ButtonTest, LooksAsItIsWhenItIsSeenAgain) {
+    Button& button = Add("ok");
+    for (const bool isOn : {false, true}) {
+        button.object().SetActive(false);
+        button.SetEnabled(isOn);
+        button.object().SetActive(true);
+        EXPECT_EQ(button.Get<Widget>()->GetColor(), isOn ? Color() : Color::Hex(0x333333));
+    }
+}
+
 TEST_F(ButtonTest, LooksPressedOnlyWhileLettingGoWouldClickIt) {
     Button& button = Add("ok");
     Press({0, 0});

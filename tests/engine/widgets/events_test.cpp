@@ -169,6 +169,9 @@ TEST_F(EventsTest, APageThatComesOrGoesHearsNothingAndLetsNothingThrough) {
     EXPECT_FALSE(TouchEvents::Instance().At(Pixel({0, 0}))->object);
     app.Run(0.4);
     EXPECT_TRUE(TouchEvents::Instance().At(Pixel({0, 0}))->object);
+    entrance.glance = 0;
+    entrance.Renew();
+    EXPECT_TRUE(TouchEvents::Instance().At(Pixel({0, 0}))->object) << "a tap there only goes on";
     Destroy(&page);
     EXPECT_FALSE(TouchEvents::Instance().At(Pixel({0, 0}))->object);
 }

@@ -37,11 +37,14 @@ public:
 
 TEST_F(ScrollViewTest, AWindowOfAnotherSizeShowsWhatWasSeen) {
     view.ResetPosition();
-    for (const int height : {300, 100}) {
-        panel.SetSize(200, height);
-        app.Step();
-        EXPECT_NEAR(view.Offset().y, 0, 0.01) << "the list still begins at its top";
-    }
+    for (const bool isClosed : {false, true})
+        for (const int height : {300, 100}) {
+            content.SetActive(!isClosed);
+            panel.SetSize(200, height);
+            content.SetActive(true);
+            app.Step();
+            EXPECT_NEAR(view.Offset().y, 0, 0.01) << "the list still begins at its top";
+        }
     view.MoveBy({0, 130});
     app.Step();
     panel.SetSize(200, 200);

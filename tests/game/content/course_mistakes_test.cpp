@@ -165,9 +165,10 @@ TEST(CourseToolsTest, AnAdventureIsATextAndARow) {
     const std::string source = copy / "assets/course/source/", made = copy / "assets/course/config/adv_bus.json";
     fs::copy(source + "adv_room.txt", source + "adv_bus.txt");
     const std::string row =
-        "'adv_bus': dict(chapter='arrival', icon='station', colour='2F8F63', needs='room_done', opens='bus_done', "
+        "'adv_bus': dict(chapter='arrival', icon='station', colour='2f8f63', needs='room_done', opens='bus_done', "
         "speed='0', accuracy='90_65_30', words='room bed'), ";
     Change(source + "data.py", "'adv_picnic': dict(", row + "'adv_picnic': dict(");
+    Change(source + "data.py", "CONFIG = {", "CONFIG = {'mailing_list_url': 'https://example.com/mail',");
     EXPECT_THAT(Told(copy, "tools/make_course"), HasSubstr("(Spots): there is no line for adv_bus"));
     EXPECT_TRUE(fs::exists(made));
 

@@ -56,7 +56,10 @@ TEST_F(EngagementTest, SomeStarsAskForALetterAndAllOfThemForAReview) {
     Rate(*popup, 0);
     EXPECT_TRUE(At(*popup, "Review").IsActive());
     EXPECT_FALSE(At(*popup, "Review/Buttons/Confirm/Ticket").Get<Button>()->IsEnabled());
-    Rate(*popup, 4);
+    // By keys, as they are seen.
+    for (int star = 0; star < 4; ++star) At(*popup, "Review/Well/Stars").Get<TouchTarget>()->OnKey(Key::Right);
+    At(*popup, "Review/Buttons/Confirm/Ticket").Get<Button>()->Click();
+    app.Step(0.02);
     ASSERT_FALSE(At(*popup, "Review").IsActive());
     ASSERT_TRUE(At(*popup, "Feedback").IsActive());
     At(*popup, "Feedback/Letter").Get<InputField>()->SetText("More ponds");
@@ -176,6 +179,12 @@ TEST_F(EngagementTest, WithoutAnAnswerTheMailingListsPageSaysSo) {
     EXPECT_EQ(waiting.Child("True")->Get<Label>()->Text(), "That didn't work.");
     ticket.Get<Button>()->Click();
     EXPECT_TRUE(waiting.Child("default")->IsActive());
+    reply = {.status = 500, .body = "<html>"};
+    ticket.Get<Button>()->Click();
+    app.Run(0.5);
+    EXPECT_EQ(At(*popup, "Content/Answer/error").Get<Label>()->Text(), "That didn't work.") << "nor a reason";
+    reply = {.error = "no connection"};
+    ticket.Get<Button>()->Click();
     // A second address while the first is still on its way: only the answer to that one counts.
     ticket.Get<Button>()->Click();
     reply = {.status = 200};

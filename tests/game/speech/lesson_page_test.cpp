@@ -158,6 +158,14 @@ TEST_F(LessonPageTest, WhoGoesOnByKeysComesToTheMicrophone) {
     Press(Key::Enter);
     EXPECT_NE(text(), before);
     EXPECT_EQ(TouchEvents::Instance().Selected(), &microphone);
+
+    // One that comes back brings no other line.
+    TouchEvents::Instance().Select(&Part<AckButton>().object());
+    for (const auto& devices : std::vector<std::vector<std::string>>{{}, {"Desk"}}) {
+        Microphone::Instance().SetDevices(devices);
+        app.Run(3);
+    }
+    EXPECT_EQ(TouchEvents::Instance().Selected(), &Part<AckButton>().object());
 }
 
 TEST_F(LessonPageTest, ASoundIsPlayedByFingerAndByKeys) {
@@ -176,6 +184,14 @@ TEST_F(LessonPageTest, ASoundIsPlayedByFingerAndByKeys) {
     Press(Key::Left);
     Press(Key::Enter);
     EXPECT_THAT(played, testing::ElementsAre("IY", "T"));
+    // In a window of another size it is still the same one, and English is read from the left on each page.
+    Screen::Instance().Resize(1400, 720);
+    app.Run(0.5);
+    Press(Key::Enter);
+    World::Instance().FindFirst<KeyFocus>()->rightToLeft = true;
+    Press(Key::Tab);
+    Press(Key::Enter);
+    EXPECT_THAT(played, testing::ElementsAre("IY", "T", "T", "IY"));
 }
 
 TEST_F(LessonPageTest, TheFirstFourLinesTellForAMomentHowTheyAreSaid) {

@@ -7,12 +7,13 @@ using engine::Key;
 void StarRating::OnKey(Key key) {
     const int count = int(stars.size());
     const int step = (key == Key::Right) - (key == Key::Left);
+    const bool isGiven = key == Key::Enter || key == Key::Space;
     if (step != 0)
         chosen_ = std::clamp(Shown() + (IsReversed() ? -step : step), 1, count);
     else if (key > Key::Digit0 && int(key) <= int(Key::Digit0) + count)
         chosen_ = int(key) - int(Key::Digit0);
-    else if ((key == Key::Enter || key == Key::Space) && chosen_ > 0)
-        // The middle of the star, as a finger would meet it.
+    // The middle of the star, as a finger would meet it.
+    if (chosen_ > 0 && (isGiven || canChange))
         Follow((float(std::exchange(chosen_, 0)) - 0.5f) / float(count), true);
 }
 

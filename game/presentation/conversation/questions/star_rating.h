@@ -9,13 +9,16 @@ class StarRating : public engine::Slider {
 public:
     /// From the first to the last; those up to the value can be seen.
     std::vector<engine::Ref<engine::Widget>> stars;
+    /// What was given can still be changed, until a button takes it: what the arrows choose is given at once.
+    bool canChange = false;
 
     void OnKey(engine::Key key) override;
     void OnPress(bool pressed) override;
     void OnSelect(bool selected) override;
 
     static constexpr auto Fields() {
-        return CombinedFields(Slider::Fields(), ListFields(engine::Field("stars", &StarRating::stars)));
+        return CombinedFields(Slider::Fields(), ListFields(engine::Field("stars", &StarRating::stars),
+                                                              engine::Field("canChange", &StarRating::canChange)));
     }
 
 protected:
