@@ -152,6 +152,8 @@ public:
     }
     void Clear() { Swap(nullptr); }
     bool IsEmpty() const { return !Now(); }
+    /// For `HeldSize`.
+    int64_t SizeIn(auto& held) const { return held.Of(Now()); }
 
     void operator()(Args... args) const {
         const auto entries = Now();

@@ -33,23 +33,26 @@ public:
         const std::type_info* type;
         void* instance;
         void (*destroy)(void*);
-        /// What it holds in memory.
-        int64_t (*measure)(const void*, HeldSize&);
     };
     /// The oldest first, without those that are being constructed or destroyed.
     static const std::vector<Entry>& All() { return entries_; }
 
 private:
+    /// Known to its own source alone.
+    template <class T>
+    static consteval bool IsHidden() {
+        return std::string_view(__PRETTY_FUNCTION__).contains("(anonymous namespace)");
+    }
     template <class T>
     static void Make() {
         T* instance = new T();
         slot<T> = instance;
-        entries_.push_back({&typeid(T), instance,
-                            [](void* p) {
+        entries_.push_back({&typeid(T), instance, [](void* p) {
                                 delete static_cast<T*>(p);
                                 slot<T> = nullptr;
-                            },
-                            [](const void* p, HeldSize& held) { return held.OfMembers(*static_cast<const T*>(p)); }});
+                            }});
+        // Nobody else can.
+        if constexpr (IsHidden<T>()) HeldSize::Learn<T>();
         if constexpr (requires { instance->Begin(); }) instance->Begin();
     }
 

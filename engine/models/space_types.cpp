@@ -11,12 +11,10 @@
 #include "engine/navigation/navigation_surface.h"
 #include "engine/particles/particles.h"
 #include "engine/physics/rigid_body.h"
-#include "engine/scene/measured_types.h"
 
 namespace engine {
 
 void RegisterSpaceTypes() {
-    using ComponentTypes = MeasuredTypes;
     ComponentTypes::Register<ModelView>("ModelView");
     ComponentTypes::Register<PieceSelection>("PieceSelection");
     ComponentTypes::Register<ClipPlayer>("ClipPlayer");

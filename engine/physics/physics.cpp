@@ -66,7 +66,7 @@ void Physics::Draw() {
     for (RigidBody* body : space_->bodies) {
         RigidBody::Simulated& simulated = *body->simulated_;
         simulated.Adopt();
-        const Pose &from = simulated.before, &to = simulated.now;
+        const Placement &from = simulated.before, &to = simulated.now;
         simulated.Show({Lerp(from.position, to.position, share),
                         from.rotation == to.rotation ? to.rotation : Slerp(from.rotation, to.rotation, share)});
     }

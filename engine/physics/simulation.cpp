@@ -17,7 +17,7 @@ RigidBody::Simulated::Simulated(RigidBody& owner)
 void RigidBody::Simulated::Adopt() {
     const Object& object = owner.object();
     if (place == object.PlaceVersion()) return;
-    const Pose found{object.Position(), object.Rotation()};
+    const Placement found{object.Position(), object.Rotation()};
     // Whoever only turns it leaves it where the simulation has it, not where it is drawn.
     if (found.position != shown.position) now.position = before.position = found.position;
     if (found.rotation != shown.rotation) now.rotation = before.rotation = found.rotation;
@@ -26,18 +26,18 @@ void RigidBody::Simulated::Adopt() {
     place = object.PlaceVersion();
 }
 
-void RigidBody::Simulated::Show(const Pose& pose) {
+void RigidBody::Simulated::Show(const Placement& pose) {
     if (pose == shown) return;
     Object& object = owner.object();
     object.SetPosition(pose.position);
     object.SetRotation(pose.rotation);
     // What a parent makes of it may differ a little.
-    shown = object.Parent() ? Pose{object.Position(), object.Rotation()} : pose;
+    shown = object.Parent() ? Placement{object.Position(), object.Rotation()} : pose;
     object.World();
     place = object.PlaceVersion();
 }
 
-Pose RigidBody::Simulated::ToLocal(const Pose& inWorld) const {
+Placement RigidBody::Simulated::ToLocal(const Placement& inWorld) const {
     const Quat back = now.rotation.Inverse();
     return {back * (inWorld.position - now.position), back * inWorld.rotation};
 }
@@ -128,7 +128,7 @@ void Physics::Space::Build(RigidBody& body) {
     for (Collider* collider : simulated.colliders) {
         Refresh(*collider);
         const Collider::Solid& solid = *collider->solid_;
-        const Pose& place = simulated.parts.emplace_back(simulated.ToLocal(solid.pose));
+        const Placement& place = simulated.parts.emplace_back(simulated.ToLocal(solid.pose));
         if (!solid.form) continue;
         btVector3 min, max;
         solid.form->getAabb(btTransform(ToBullet(place.rotation), ToBullet(place.position)), min, max);
@@ -142,7 +142,7 @@ void Physics::Space::Build(RigidBody& body) {
     } else if (!bounds.IsEmpty()) {
         simulated.compound = std::make_unique<btCompoundShape>();
         for (size_t i = 0; i < simulated.parts.size(); ++i) {
-            const Pose& place = simulated.parts[i];
+            const Placement& place = simulated.parts[i];
             if (btCollisionShape* part = simulated.colliders[i]->solid_->form.get())
                 simulated.compound->addChildShape(
                     btTransform(ToBullet(place.rotation), ToBullet(place.position - simulated.center)), part);

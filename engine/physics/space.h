@@ -15,11 +15,11 @@ inline btQuaternion ToBullet(const Quat& q) { return {q.x, q.y, q.z, q.w}; }
 inline Vec3 FromBullet(const btVector3& v) { return {v.x(), v.y(), v.z()}; }
 inline Quat FromBullet(const btQuaternion& q) { return {q.x(), q.y(), q.z(), q.w()}; }
 
-struct Pose {
+struct Placement {
     Vec3 position;
     Quat rotation;
-    bool operator==(const Pose&) const = default;
-    bool IsNear(const Pose& o) const {
+    bool operator==(const Placement&) const = default;
+    bool IsNear(const Placement& o) const {
         return Distance(position, o.position) < 1e-4f && AngleBetween(rotation, o.rotation) < 0.1f;
     }
 };
@@ -69,7 +69,7 @@ struct Collider::Solid {
     Shape shape;
     bool isTrigger = false;
     uint32_t place = 0;
-    Pose pose;
+    Placement pose;
     Vec3 scale;
     std::unique_ptr<Triangles> triangles;
     /// None for what has no extent.
@@ -96,16 +96,16 @@ struct RigidBody::Simulated {
 
     RigidBody& owner;
     /// Where it is, and where it was before the last simulation.
-    Pose now, before;
+    Placement now, before;
     /// Where its object was put, to tell whether anybody else has moved it since.
-    Pose shown;
+    Placement shown;
     uint32_t place = 0;
     /// The simulation has it elsewhere still.
     bool isMoved = true;
 
     /// Its solid ones, and where in its own frame it was built of them.
     std::vector<Collider*> colliders;
-    std::vector<Pose> parts;
+    std::vector<Placement> parts;
     btEmptyShape nothing;
     std::unique_ptr<btCompoundShape> compound;
     /// Of its mass, in its own frame.
@@ -119,9 +119,9 @@ struct RigidBody::Simulated {
 
     /// Takes over where its object was put, if anybody else did that.
     void Adopt();
-    void Show(const Pose& pose);
+    void Show(const Placement& pose);
     /// In the body's frame.
-    Pose ToLocal(const Pose& inWorld) const;
+    Placement ToLocal(const Placement& inWorld) const;
     /// Hands over what the next simulation begins with, and takes what has become of it.
     void Write(Vec3 gravity, float seconds);
     void Read();

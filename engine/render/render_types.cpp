@@ -5,12 +5,10 @@
 #include "engine/render/mesh.h"
 #include "engine/render/screen_picture.h"
 #include "engine/render/skybox.h"
-#include "engine/scene/measured_types.h"
 
 namespace engine {
 
 void RegisterRenderTypes() {
-    using ComponentTypes = MeasuredTypes;
     ComponentTypes::Register<Camera>("Camera");
     ComponentTypes::Register<MeshRenderer>("MeshRenderer");
     ComponentTypes::Register<Light>("Light");

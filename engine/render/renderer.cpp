@@ -343,8 +343,7 @@ void Renderer::Work::CollectSeen(const FlatBatch& batch, const Camera& camera, c
     for (size_t i = 0; i + 2 < batch.indices.size(); i += 3) {
         const std::array corners{batch.indices[i], batch.indices[i + 1], batch.indices[i + 2]};
         if (std::ranges::max(corners) >= places_.size()) continue;
-        const bool isBeside =
-            places_[corners[0]].beyond & places_[corners[1]].beyond & places_[corners[2]].beyond;
+        const bool isBeside = places_[corners[0]].beyond & places_[corners[1]].beyond & places_[corners[2]].beyond;
         if (isBeside || isHidden(corners)) continue;
         for (const uint32_t corner : corners) seen_.push_back(batch.vertices[corner]);
     }

@@ -1,6 +1,5 @@
 #include "engine/widgets/widget_types.h"
 
-#include "engine/scene/measured_types.h"
 #include "engine/widgets/bitmap_font.h"
 #include "engine/widgets/button.h"
 #include "engine/widgets/entrance.h"
@@ -29,7 +28,6 @@
 namespace engine {
 
 void RegisterWidgetTypes() {
-    using ComponentTypes = MeasuredTypes;
     ComponentTypes::Register<Widget>("Widget");
     ComponentTypes::Register<Panel>("Panel");
     ComponentTypes::Register<UiRoot>("UiRoot");

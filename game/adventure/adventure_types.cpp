@@ -1,6 +1,5 @@
 #include "game/adventure/adventure_types.h"
 
-#include "engine/scene/measured_types.h"
 #include "game/adventure/adv_model.h"
 #include "game/adventure/adv_root.h"
 #include "game/adventure/level_setup.h"
@@ -13,7 +12,7 @@
 namespace game {
 
 void RegisterAdventureTypes() {
-    using ComponentTypes = engine::MeasuredTypes;
+    using engine::ComponentTypes;
     ComponentTypes::Register<AdvRoot>("AdvRoot");
     ComponentTypes::Register<AdventureTestRoot>("AdventureTestRoot");
     ComponentTypes::Register<LevelSetup>("LevelSetup");

@@ -1,6 +1,5 @@
 #include "game/content/content_types.h"
 
-#include "engine/scene/measured_types.h"
 #include "game/content/activity_data_manager.h"
 #include "game/content/bundles/bundle_init.h"
 #include "game/content/bundles/texture_pool_service.h"
@@ -11,9 +10,9 @@
 namespace game {
 
 void RegisterContentTypes() {
-    engine::MeasuredTypes::Register<ActivityDataManager>("ActivityDataManager");
-    engine::MeasuredTypes::Register<BundleInit>("BundleInit");
-    engine::MeasuredTypes::Register<TaskDispatcher>("TaskDispatcher");
+    engine::ComponentTypes::Register<ActivityDataManager>("ActivityDataManager");
+    engine::ComponentTypes::Register<BundleInit>("BundleInit");
+    engine::ComponentTypes::Register<TaskDispatcher>("TaskDispatcher");
     Provided<ILanguageService>::By<LanguageService>();
     Provided<ITexturePool>::By<TexturePoolService>();
 }

@@ -1,6 +1,5 @@
 #include "game/core/core_types.h"
 
-#include "engine/scene/measured_types.h"
 #include "engine/scene/object.h"
 #include "game/core/modules/preserve.h"
 #include "game/core/persistence/persistence_init.h"
@@ -10,10 +9,10 @@
 namespace game {
 
 void RegisterCoreTypes() {
-    engine::MeasuredTypes::Register<GlobalPolling>("GlobalPolling");
-    engine::MeasuredTypes::Register<PersistenceInit>("PersistenceInit");
-    engine::MeasuredTypes::Register<Preserve>("Preserve");
-    engine::MeasuredTypes::Register<VersionView>("VersionView");
+    engine::ComponentTypes::Register<GlobalPolling>("GlobalPolling");
+    engine::ComponentTypes::Register<PersistenceInit>("PersistenceInit");
+    engine::ComponentTypes::Register<Preserve>("Preserve");
+    engine::ComponentTypes::Register<VersionView>("VersionView");
     for (const char* layer : {"DynamicSkybox", "3DUI", "Actor"}) engine::Layers::Add(layer);
 }
 

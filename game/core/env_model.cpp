@@ -54,7 +54,10 @@ void EnvModel::Begin() {
     remoteLoggingURL = Text("env.log_url");
     reviewDivertURL = Text(Env::feedbackURL);
     reviewURL = Text("env.product_page");
-    if (device.platform == Platform::Android) reviewURL = Text("env.android_store_page") + device.applicationId;
+    if (device.platform == Platform::Android) {
+        reviewURL = Text("env.android_store_page");
+        if (!reviewURL.empty()) reviewURL += device.applicationId;
+    }
     if (device.platform == Platform::Ios) reviewURL = Text("env.ios_review_page");
     // Content may name others.
     for (const auto& [setting, key] : {std::pair{Env::mailingListURL, "mailing_list_url"},

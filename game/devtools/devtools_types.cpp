@@ -1,6 +1,5 @@
 #include "game/devtools/devtools_types.h"
 
-#include "engine/scene/measured_types.h"
 #include "game/devtools/console/console_view.h"
 #include "game/devtools/console/copyable_text.h"
 #include "game/devtools/console/keyboard_input_view.h"
@@ -23,7 +22,7 @@
 namespace game {
 
 void RegisterDevtoolsTypes() {
-    using ComponentTypes = engine::MeasuredTypes;
+    using engine::ComponentTypes;
     ComponentTypes::Register<ABTestOptionView>("ABTestOptionView");
     ComponentTypes::Register<ABTestQAObjectView>("ABTestQAObjectView");
     ComponentTypes::Register<ActiveAdvInfoView>("ActiveAdvInfoView");

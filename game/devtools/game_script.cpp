@@ -130,7 +130,10 @@ void Speak(engine::Script& script, const std::string& arguments) {
     const engine::Object* button = microphone ? microphone->Child("Button") : nullptr;
     const auto place = button ? engine::Script::Shown(*button) : std::nullopt;
     if (!place) throw engine::Script::Error("there is no microphone to hold");
-    const auto [sound, picture] = Divided(arguments);
+    // A folder's name may hold blanks.
+    const size_t end = arguments.ends_with(".png") ? arguments.rfind(' ') : arguments.npos;
+    const std::string sound = arguments.substr(0, end);
+    const std::string picture = end == arguments.npos ? "" : arguments.substr(end + 1);
     const bool isSilent = sound.find_first_not_of("0123456789.") == std::string::npos;
     const double seconds = isSilent ? std::atof(sound.c_str()) : Say(sound) + 0.3;
     engine::Input& input = engine::Input::Instance();

@@ -1,6 +1,5 @@
 #include "game/loader/loader_types.h"
 
-#include "engine/scene/measured_types.h"
 #include "game/core/store/provided.h"
 #include "game/loader/loader_model.h"
 #include "game/loader/loader_root.h"
@@ -12,7 +11,7 @@
 namespace game {
 
 void RegisterLoaderTypes() {
-    using ComponentTypes = engine::MeasuredTypes;
+    using engine::ComponentTypes;
     ComponentTypes::Register<LoaderRoot>("LoaderRoot");
     ComponentTypes::Register<LoadingView>("LoadingView");
     ComponentTypes::Register<MusicView>("MusicView");

@@ -203,7 +203,9 @@ void MapPanelView::Center(const engine::Object& thing) {
 
 void MapPanelView::CenterOn(const std::string& adventure) {
     const AdventureButtonView* place = Find(adventure);
-    if (place && scrollView_) GlideTo(place->object());
+    if (!place || !scrollView_) return;
+    GlideTo(place->object());
+    wayOnIn_ = tweenTime + kBeforeWayOn;
 }
 
 void MapPanelView::GlideTo(const engine::Object& thing) {

@@ -1,6 +1,5 @@
 #include "game/map/map_types.h"
 
-#include "engine/scene/measured_types.h"
 #include "game/core/store/provided.h"
 #include "game/map/landscape/map_cam_view.h"
 #include "game/map/landscape/map_focus_on_adventure.h"
@@ -28,7 +27,7 @@
 namespace game {
 
 void RegisterMapTypes() {
-    using ComponentTypes = engine::MeasuredTypes;
+    using engine::ComponentTypes;
     ComponentTypes::Register<AdventureButtonChallengeElements>("AdventureButtonChallengeElements");
     ComponentTypes::Register<AdventureButtonElements>("AdventureButtonElements");
     ComponentTypes::Register<AdventureButtonView>("AdventureButtonView");

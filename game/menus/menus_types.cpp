@@ -2,7 +2,6 @@
 
 #include "engine/animation/animator.h"
 #include "engine/audio/audio_source.h"
-#include "engine/scene/measured_types.h"
 #include "game/core/store/provided.h"
 #include "game/menus/ftm_root.h"
 #include "game/menus/hud/bram_ui_info_view.h"
@@ -32,7 +31,7 @@
 namespace game {
 
 void RegisterMenusTypes() {
-    using ComponentTypes = engine::MeasuredTypes;
+    using engine::ComponentTypes;
     ComponentTypes::Register<BagCountView>("BagCountView");
     ComponentTypes::Register<BramUIAccountSettingsView>("BramUIAccountSettingsView");
     ComponentTypes::Register<BramUIExitButtonView>("BramUIExitButtonView");

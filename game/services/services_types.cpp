@@ -1,6 +1,5 @@
 #include "game/services/services_types.h"
 
-#include "engine/scene/measured_types.h"
 #include "game/core/store/provided.h"
 #include "game/services/account/password_eye.h"
 #include "game/services/account/sign_in_view.h"
@@ -15,7 +14,7 @@
 namespace game {
 
 void RegisterServicesTypes() {
-    using ComponentTypes = engine::MeasuredTypes;
+    using engine::ComponentTypes;
     ComponentTypes::Register<MailingListPopupView>("MailingListPopupView");
     ComponentTypes::Register<PasswordEye>("PasswordEye");
     ComponentTypes::Register<ReviewFeedback5StarFX>("ReviewFeedback5StarFX");

@@ -1,6 +1,5 @@
 #include "game/speech/speech_types.h"
 
-#include "engine/scene/measured_types.h"
 #include "game/core/store/provided.h"
 #include "game/speech/adv_recording_button.h"
 #include "game/speech/cobalt.h"
@@ -10,7 +9,7 @@
 namespace game {
 
 void RegisterSpeechTypes() {
-    using ComponentTypes = engine::MeasuredTypes;
+    using engine::ComponentTypes;
     ComponentTypes::Register<AdvRecordingButton>("AdvRecordingButton");
     ComponentTypes::Register<MicrophoneDevices>("MicrophoneDevices");
     ComponentTypes::Register<MicrophoneLabel>("MicrophoneLabel");

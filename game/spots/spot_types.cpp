@@ -1,6 +1,5 @@
 #include "game/spots/spot_types.h"
 
-#include "engine/scene/measured_types.h"
 #include "game/spots/art_code_rules.h"
 #include "game/spots/art_code_rules_info.h"
 #include "game/spots/gizmos.h"
@@ -10,7 +9,7 @@
 namespace game {
 
 void RegisterSpotTypes() {
-    using ComponentTypes = engine::MeasuredTypes;
+    using engine::ComponentTypes;
     ComponentTypes::Register<ArtCodeContract>("ArtCodeContract");
     ComponentTypes::Register<ArtCodeRules>("ArtCodeRules");
     ComponentTypes::Register<ArtCodeRulesInfo>("ArtCodeRulesInfo");

@@ -1,6 +1,5 @@
 #include "game/ui/ui_types.h"
 
-#include "engine/scene/measured_types.h"
 #include "game/core/store/provided.h"
 #include "game/ui/data/progress_view.h"
 #include "game/ui/data/reference_holders.h"
@@ -54,7 +53,7 @@
 namespace game {
 
 void RegisterUiTypes() {
-    using ComponentTypes = engine::MeasuredTypes;
+    using engine::ComponentTypes;
     ComponentTypes::Register<ArrowView>("ArrowView");
     ComponentTypes::Register<AutoAdjustUILabelBackground>("AutoAdjustUILabelBackground");
     ComponentTypes::Register<BlockClicksView>("BlockClicksView");

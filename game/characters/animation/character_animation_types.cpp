@@ -1,6 +1,5 @@
 #include "game/characters/animation/character_animation_types.h"
 
-#include "engine/scene/measured_types.h"
 #include "game/characters/animation/actor_animation.h"
 #include "game/characters/animation/actor_animation_view.h"
 #include "game/characters/animation/eye_focus_view.h"
@@ -9,7 +8,7 @@
 namespace game {
 
 void RegisterCharacterAnimationTypes() {
-    using ComponentTypes = engine::MeasuredTypes;
+    using engine::ComponentTypes;
     ComponentTypes::Register<ActorAnimation>("ActorAnimation");
     ComponentTypes::Register<ActorAnimationView>("ActorAnimationView");
     ComponentTypes::Register<AnimationProperties>("AnimationProperties");

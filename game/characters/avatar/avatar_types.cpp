@@ -1,7 +1,6 @@
 #include "game/characters/avatar/avatar_types.h"
 
 #include "engine/render/surface.h"
-#include "engine/scene/measured_types.h"
 #include "game/characters/avatar/bones/blend_shape_simulator.h"
 #include "game/characters/avatar/bones/bone_data.h"
 #include "game/characters/avatar/bones/bone_morphs.h"
@@ -21,7 +20,7 @@
 namespace game {
 
 void RegisterAvatarTypes() {
-    using ComponentTypes = engine::MeasuredTypes;
+    using engine::ComponentTypes;
     ComponentTypes::Register<AppearanceJSONDump>("AppearanceJSONDump");
     ComponentTypes::Register<AppearanceJSONParser>("AppearanceJSONParser");
     ComponentTypes::Register<ApplyBoneMorphs>("ApplyBoneMorphs");

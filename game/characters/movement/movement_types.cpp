@@ -1,6 +1,5 @@
 #include "game/characters/movement/movement_types.h"
 
-#include "engine/scene/measured_types.h"
 #include "game/characters/movement/click_controller.h"
 #include "game/characters/movement/engaged_in_place.h"
 #include "game/characters/movement/keyboard_controllers.h"
@@ -15,7 +14,7 @@
 namespace game {
 
 void RegisterMovementTypes() {
-    using ComponentTypes = engine::MeasuredTypes;
+    using engine::ComponentTypes;
     ComponentTypes::Register<ActorMovement>("ActorMovement");
     ComponentTypes::Register<ActorControllerCrossbar>("ActorControllerCrossbar");
     ComponentTypes::Register<EngagedInPlace>("EngagedInPlace");

@@ -4,8 +4,8 @@
 
 #include "engine/core/demangle.h"
 #include "engine/core/instances.h"
-#include "engine/scene/measured_types.h"
 #include "engine/scene/world.h"
+#include "game/devtools/leaks/known_types.h"
 
 namespace game {
 
@@ -16,7 +16,7 @@ LeakFinder::Sizes LeakFinder::FindStaticFieldSizes(HeldSize& held) {
     Sizes sizes;
     for (const auto& entry : engine::Instances::All()) {
         const std::string type = engine::Demangle(entry.type->name());
-        if (type.starts_with(kOurs)) sizes[type.substr(kOurs.size())] += entry.measure(entry.instance, held);
+        if (type.starts_with(kOurs)) sizes[type.substr(kOurs.size())] += held.OfKnown(*entry.type, entry.instance);
     }
     return sizes;
 }
@@ -25,11 +25,12 @@ LeakFinder::Sizes LeakFinder::FindComponentFieldSizes(HeldSize& held) {
     Sizes sizes;
     if (!engine::Instances::Exists<engine::World>()) return sizes;
     for (const engine::Component* component : engine::World::Instance().FindAll<engine::Component>())
-        sizes[component->Type().name] += engine::MeasuredTypes::SizeOf(*component, held);
+        sizes[component->Type().name] += held.OfKnown(typeid(*component), dynamic_cast<const void*>(component));
     return sizes;
 }
 
 void LeakFinder::FindLeaks() {
+    LearnTypes();
     HeldSize held;
     const Sizes statics = FindStaticFieldSizes(held);
     const Sizes components = FindComponentFieldSizes(held);

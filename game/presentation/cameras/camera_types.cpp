@@ -1,7 +1,6 @@
 #include "game/presentation/cameras/camera_types.h"
 
 #include "engine/render/surface.h"
-#include "engine/scene/measured_types.h"
 #include "game/presentation/cameras/backdrop/background_camera.h"
 #include "game/presentation/cameras/backdrop/background_camera_view.h"
 #include "game/presentation/cameras/backdrop/background_scene_view.h"
@@ -28,7 +27,7 @@
 namespace game {
 
 void RegisterCameraTypes() {
-    using ComponentTypes = engine::MeasuredTypes;
+    using engine::ComponentTypes;
     ComponentTypes::Register<BackgroundCamera>("BackgroundCamera");
     ComponentTypes::Register<BackgroundCameraView>("BackgroundCameraView");
     ComponentTypes::Register<BackgroundSceneView>("BackgroundSceneView");

@@ -1,6 +1,5 @@
 #include "game/presentation/conversation/conversation_types.h"
 
-#include "engine/scene/measured_types.h"
 #include "game/presentation/conversation/bubble_tail.h"
 #include "game/presentation/conversation/conversation_correct_answer_deactivate.h"
 #include "game/presentation/conversation/conversation_page.h"
@@ -21,7 +20,7 @@
 namespace game {
 
 void RegisterConversationTypes() {
-    using ComponentTypes = engine::MeasuredTypes;
+    using engine::ComponentTypes;
     ComponentTypes::Register<AnswerColumn>("AnswerColumn");
     ComponentTypes::Register<BubbleTail>("BubbleTail");
     ComponentTypes::Register<ConversationCorrectAnswerDeactivate>("ConversationCorrectAnswerDeactivate");

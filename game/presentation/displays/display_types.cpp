@@ -1,6 +1,5 @@
 #include "game/presentation/displays/display_types.h"
 
-#include "engine/scene/measured_types.h"
 #include "game/presentation/displays/disengage_view.h"
 #include "game/presentation/displays/exploring_view.h"
 #include "game/presentation/displays/hint_view.h"
@@ -38,7 +37,7 @@
 namespace game {
 
 void RegisterDisplayTypes() {
-    using ComponentTypes = engine::MeasuredTypes;
+    using engine::ComponentTypes;
     ComponentTypes::Register<AdventureModElements>("AdventureModElements");
     ComponentTypes::Register<AdventureRewardPopupView>("AdventureRewardPopupView");
     ComponentTypes::Register<AdventureRewardStar>("AdventureRewardStar");

@@ -1,6 +1,5 @@
 #include "game/presentation/effects/effect_types.h"
 
-#include "engine/scene/measured_types.h"
 #include "game/presentation/effects/anim_start_on_random_frame.h"
 #include "game/presentation/effects/fade.h"
 #include "game/presentation/effects/fx_auto_destroy.h"
@@ -15,7 +14,7 @@
 namespace game {
 
 void RegisterEffectTypes() {
-    using ComponentTypes = engine::MeasuredTypes;
+    using engine::ComponentTypes;
     ComponentTypes::Register<Anim_StartOnRandomFrame>("Anim_StartOnRandomFrame");
     ComponentTypes::Register<Fade>("Fade");
     ComponentTypes::Register<FX_AutoDestroy>("FX_AutoDestroy");

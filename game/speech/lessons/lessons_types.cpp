@@ -1,6 +1,5 @@
 #include "game/speech/lessons/lessons_types.h"
 
-#include "engine/scene/measured_types.h"
 #include "game/speech/lessons/audio_players.h"
 #include "game/speech/lessons/lesson_buttons.h"
 #include "game/speech/lessons/lesson_screen.h"
@@ -11,7 +10,7 @@
 namespace game::pronunciation {
 
 void RegisterLessonsTypes() {
-    using ComponentTypes = engine::MeasuredTypes;
+    using engine::ComponentTypes;
     ComponentTypes::Register<AckButton>("AckButton");
     ComponentTypes::Register<AcknowledgeInactiveMicButton>("AcknowledgeInactiveMicButton");
     ComponentTypes::Register<AudioFilePlayer>("AudioFilePlayer");

@@ -2,6 +2,7 @@
 
 #include <gtest/gtest.h>
 
+#include "engine/core/fields.h"
 #include "engine/core/log.h"
 
 using namespace engine;
@@ -45,6 +46,48 @@ TEST(HeldSizeTest, PrivateMembersCountToo) {
     EXPECT_EQ(held.OfMembers(Closed()), kReference + closed);
     EXPECT_EQ(held.OfMembers(Derived()), kReference + closed + 8);
     EXPECT_EQ(held.OfMembers(Exact()), 5);
+}
+
+class Owner {
+public:
+    explicit Owner(const std::string& other) : other_(other) {}
+    std::unique_ptr<Closed> owned = std::make_unique<Closed>();
+
+private:
+    struct Piece {
+        std::vector<int> numbers{1, 2};
+    };
+    std::map<std::string, std::vector<Piece>> pieces_{{"a", {Piece()}}};
+    std::variant<int, std::string> either_ = "a";
+    short rows_[2][2]{};
+    const std::string& other_;
+    IgnoreLeak<std::vector<int>> ignored_{1, 2, 3};
+    std::mutex mutex_;
+    int guarded_ = 0;
+};
+
+TEST(HeldSizeTest, AllThatAnObjectOwnsCounts) {
+    const std::string other(1000, 'x');
+    const Owner owner(other);
+    const int64_t text = kReference + 6, closed = kReference + 4 + (kReference + 12) + kReference;
+    const int64_t pieces = kReference + text + kReference + (kReference + kReference + 8);
+    const int64_t rest = pieces + text + (kReference + 2 * (kReference + 4)) + kReference + 4;
+    EXPECT_EQ(HeldSize().OfMembers(owner), kReference + closed + rest);
+}
+
+struct Figure {
+    virtual ~Figure() = default;
+};
+struct Polygon : Figure {
+    std::vector<int> corners{1, 2, 3};
+};
+
+TEST(HeldSizeTest, WhoIsKnownCountsWholeAlsoByItsBase) {
+    const std::unique_ptr<Figure> figure = std::make_unique<Polygon>();
+    EXPECT_EQ(HeldSize().Of(figure), kReference);
+    EXPECT_EQ(HeldSize().OfKnown(typeid(Polygon), figure.get()), kReference);
+    HeldSize::Learn<Polygon>();
+    EXPECT_EQ(HeldSize().Of(figure), kReference + kReference + 12);
 }
 
 TEST(HeldSizeTest, WhatIsSharedCountsInFullOnce) {

@@ -1,14 +1,14 @@
-#include "game/devtools/leaks/leak_finder.h"
-
 #include "engine/scene/world.h"
+#include "game/adventure/quest/quest_model.h"
 #include "game/core/events/engine_callbacks.h"
 #include "game/devtools/devtools_types.h"
+#include "game/devtools/leaks/leak_finder.h"
 #include "game/devtools/leaks/log_leak_detector.h"
 #include "game/devtools/scaffolding/quest_scene_test_suite_root.h"
 #include "game/devtools/scaffolding/temp_views.h"
-#include "game/adventure/quest/quest_model.h"
 #include "game/map/map_model.h"
 #include "game/speech/lessons/data.h"
+#include "game/ui/texts/ui_word_cloud.h"
 #include "game/ui/widget_service.h"
 #include "tests/support/game_test.h"
 
@@ -18,6 +18,8 @@ using testing::HasSubstr;
 using testing::SizeIs;
 
 namespace game {
+
+namespace {
 
 /// Tells nobody what it keeps.
 class Hoard {
@@ -30,6 +32,8 @@ private:
     };
     Dictionary<std::string, List<Piece>> kept_;
 };
+
+}  // namespace
 
 /// Searches while it comes, and while it goes after all others.
 class Curious {
@@ -102,6 +106,14 @@ TEST_F(LeaksTest, EveryKindOfComponentTellsWhatItHolds) {
     TakeLog(LogLevel::Info);
     LeakFinder::FindLeaks();
     EXPECT_THAT(TakeLog(LogLevel::Info)[1], testing::StartsWith("Temp_LoadLevel\t1000"));
+}
+
+TEST_F(LeaksTest, WhatAComponentKeepsToItselfCountsToo) {
+    auto& cloud = Object::New("Cloud").Add<UIWordCloud>();
+    for (int i = 0; i < 10'000; ++i) cloud.KeepPlace(cloud.object());
+    TakeLog(LogLevel::Info);
+    LeakFinder::FindLeaks();
+    EXPECT_THAT(TakeLog(LogLevel::Info)[1], testing::StartsWith("UIWordCloud\t80"));
 }
 
 TEST_F(LeaksTest, AFloodIsOfAllLevelsAndEndsWithItsOwner) {

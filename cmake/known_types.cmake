@@ -1,0 +1,26 @@
+# cmake -DSOURCE=… -DOUTPUT=… -P known_types.cmake: writes a header that includes all others and names their classes, for
+# the one source that has to know all of them. A class begins in a line's first column, as the formatter has it;
+# templates are left out.
+file(GLOB_RECURSE HEADERS RELATIVE ${SOURCE} ${SOURCE}/engine/*.h ${SOURCE}/game/*.h)
+list(SORT HEADERS)
+set(CLASS "(class|struct) ([A-Za-z0-9_]+)( final)?( :| {)")
+foreach(HEADER ${HEADERS})
+    string(APPEND INCLUDES "#include \"${HEADER}\"\n")
+    file(READ ${SOURCE}/${HEADER} TEXT)
+    # What only names somebody else's class.
+    string(REGEX REPLACE "\nnamespace [A-Za-z:]+ {\n[^\n]*\n}" "" TEXT "${TEXT}")
+    string(REGEX REPLACE "\ntemplate[^\n]*\n(class|struct) " "\ntemplate " TEXT "${TEXT}")
+    string(REGEX MATCHALL "\n(namespace [A-Za-z:]+ {|}  // namespace|${CLASS})" LINES "${TEXT}")
+    set(NAMESPACES "")
+    foreach(LINE ${LINES})
+        if(LINE MATCHES "namespace (.*) {")
+            list(APPEND NAMESPACES ${CMAKE_MATCH_1})
+        elseif(LINE MATCHES "}")
+            list(POP_BACK NAMESPACES)
+        elseif(LINE MATCHES "${CLASS}")
+            list(JOIN NAMESPACES "::" NAMESPACE)
+            string(APPEND TYPES " \\\n    KNOWN(${NAMESPACE}::${CMAKE_MATCH_2})")
+        endif()
+    endforeach()
+endforeach()
+file(WRITE ${OUTPUT} "#pragma once\n\n${INCLUDES}\n#define KNOWN_TYPES(KNOWN)${TYPES}\n")
