@@ -18,12 +18,10 @@
 #include "game/core/events/dispatcher.h"
 #include "game/core/events/event_timer_service.h"
 #include "game/core/i_analytics_service.h"
-#include "game/core/modules/module_manager_service.h"
 #include "game/core/store/provided.h"
 #include "game/learning/prefs.h"
 #include "game/menus/lexicon/lexicon.h"
 #include "game/menus/lexicon/lexicon_widgets.h"
-#include "game/menus/manager_model.h"
 
 namespace game {
 
@@ -75,11 +73,8 @@ void LexiconMenuView::init() {
     if (const auto laidOut = Bind<&LexiconMenuView::OnInfoLaidOut>(this);
         InfoTable && !InfoTable->onReposition.Has(laidOut))
         InfoTable->onReposition.Add(laidOut);
-    Dispatcher::Instance().AddListener(ModuleEvents::MODULE_FOCUSED, Bind<&LexiconMenuView::PutAway>(this));
     FlagMenuView::init();
 }
-
-void LexiconMenuView::PutAway() { ManagerModel::Instance().showLexiconMenu = false; }
 
 void LexiconMenuView::OnVisibilityChange(bool visible) {
     FlagMenuView::OnVisibilityChange(visible);
@@ -87,9 +82,6 @@ void LexiconMenuView::OnVisibilityChange(bool visible) {
     FitShape();
     ShowLetter();
     ShowWord();
-    // An activity that runs leaves no way to another one.
-    const bool leadsToPlaces = ModuleManagerService::Instance().InTheWayOf("Adventure").empty();
-    if (std::exchange(leadsToPlaces_, leadsToPlaces) != leadsToPlaces) SetWordInfo(Store().Get(Lexicon::ACTIVE_WORD));
     Provided<IAnalyticsService>::Instance().LogScreen("Dictionary");
     EventTimerService::RunOnce(Bind<&LexiconMenuView::RepositionElements>(this), 0.4);
 }
@@ -267,7 +259,6 @@ void LexiconMenuView::SetWordInfo(const engine::Value& value) {
     word_ = id.empty() ? nullptr : engine::Resources::Instance().LoadClip("sound/words/" + id);
     ShowAudio();
     AddDefinitions(id);
-    AddPlaces(id);
     AddForms(cell("af"));
     if (const std::string charts = cell("ch"); !charts.empty() && charts != "?@?@") AddCharts(charts);
     AddForms(cell("rf"));
@@ -299,16 +290,6 @@ void LexiconMenuView::AddDefinitions(const std::string& id) {
         const std::string place = i < places.size() ? places[i] : "";
         const std::string title = place.empty() ? "" : Store().Get<std::string>("sheet.activities." + place + ".name");
         if (auto* part = AddPart<LexiconUIExample>(ExampleTemplate)) part->SetupExampleObject(examples[i], title, place);
-    }
-}
-
-void LexiconMenuView::AddPlaces(const std::string& id) {
-    if (!leadsToPlaces_) return;
-    Set<std::string> places;
-    for (const std::string& place : text::Split(Lexicon::Cell(id, "el"), "|")) {
-        const std::string title = Store().Get<std::string>("sheet.activities." + place + ".name");
-        if (title.empty() || !places.Add(place)) continue;
-        if (auto* part = AddPart<LexiconUILearnedLoc>(LearnedLocTemplate)) part->SetLearnedLocButton(title, place);
     }
 }
 

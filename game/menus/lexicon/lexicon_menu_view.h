@@ -28,7 +28,7 @@ public:
     engine::Ref<engine::Button> AudioButton;
     engine::Ref<engine::Button> ToggleButton, LearnedLocationButton;
     engine::Ref<engine::Object> DefinitionTemplate, ExampleTemplate, AlternativeFormTemplate, ChartTemplate,
-        RelatedFormsTemplate, AdditionalExamplesTemplate, ImageTemplate, LearnedLocTemplate;
+        RelatedFormsTemplate, AdditionalExamplesTemplate, ImageTemplate;
 
     void init() override;
     void LetterOnClick(const std::string& letter);
@@ -63,8 +63,7 @@ public:
                        Field("AlternativeFormTemplate", &V::AlternativeFormTemplate),
                        Field("ChartTemplate", &V::ChartTemplate), Field("RelatedFormsTemplate", &V::RelatedFormsTemplate),
                        Field("AdditionalExamplesTemplate", &V::AdditionalExamplesTemplate),
-                       Field("ImageTemplate", &V::ImageTemplate),
-                       Field("LearnedLocTemplate", &V::LearnedLocTemplate)));
+                       Field("ImageTemplate", &V::ImageTemplate)));
     }
 
 protected:
@@ -74,8 +73,6 @@ protected:
 
 private:
     void FitShape();
-    /// Where the player goes it stays behind.
-    void PutAway();
     /// A word's page begins at its top.
     void OnInfoLaidOut();
     /// Opens the letter that the player types.
@@ -86,8 +83,6 @@ private:
     template <class Part>
     Part* AddPart(const engine::Ref<engine::Object>& partTemplate);
     void AddDefinitions(const std::string& id);
-    /// Where its examples were said, while the player can go there.
-    void AddPlaces(const std::string& id);
     void AddCharts(const std::string& json);
     void AddForms(const std::string& forms);
     /// Moves the strip to the open letter when that is out of sight.
@@ -99,7 +94,6 @@ private:
     bool isTall_ = false;
     int height_ = 0;
     bool isInfoNew_ = false;
-    bool leadsToPlaces_ = false;
     engine::Ref<LongList> words_;
     std::shared_ptr<engine::AudioClip> word_;
     engine::Ref<engine::AudioSource> voice_;
