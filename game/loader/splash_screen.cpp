@@ -22,8 +22,6 @@ void SplashScreen::Frame() {
     const float step = std::min(engine::Clock::Instance().Frame(), engine::Screen::Instance().longestMove);
     if (framesBeforeFade > 0) {
         --framesBeforeFade;
-    } else if (timeToRead > 0) {
-        timeToRead -= step;
     } else if (alpha > 0) {
         alpha = std::max(alpha - step / fadeTime, 0.0f);
         ShowAlpha();

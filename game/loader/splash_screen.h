@@ -16,8 +16,6 @@ public:
     bool forceLoadingImageAspect = false;
     float loadingImageAspect = 0;
     int framesBeforeFade = 1;
-    /// Seconds that the splash picture stands still, after those frames.
-    float timeToRead = 0;
 
     /// Of the splash picture.
     float alpha = 1;
@@ -29,8 +27,7 @@ public:
                           Field("fadeTime", &SplashScreen::fadeTime),
                           Field("forceLoadingImageAspect", &SplashScreen::forceLoadingImageAspect),
                           Field("loadingImageAspect", &SplashScreen::loadingImageAspect),
-                          Field("framesBeforeFade", &SplashScreen::framesBeforeFade),
-                          Field("timeToRead", &SplashScreen::timeToRead));
+                          Field("framesBeforeFade", &SplashScreen::framesBeforeFade));
     }
 
 protected:

@@ -279,11 +279,9 @@ TEST_F(StartTest, AnInviteNamesCampaignAndSponsor) {
 
 TEST_F(StartTest, TheSplashFadesAndThenTheLoaderTakesItsPlace) {
     World::Instance().LoadSingle("Splash").Drop();
-    app.Step(0.1);
     const auto pictures = [] { return ScreenPicture::All(); };
-    app.Run(1.1, 0.1);
-    ASSERT_EQ(pictures().size(), 1u) << "it can be read, and what lies below is not drawn yet";
     app.Step(0.1);
+    ASSERT_EQ(pictures().size(), 1u) << "what lies below is not drawn yet";
     app.Step(0.1);
     ASSERT_EQ(pictures().size(), 2u);
     EXPECT_NEAR(pictures()[1]->color.a, 2 / 3.0f, 0.01f);
