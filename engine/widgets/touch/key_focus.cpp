@@ -262,12 +262,12 @@ Object* Nearest(const Object& from, Key key, const std::vector<Object*>& things)
     const Rect start = PlaceOf(from), here = Turned(start, key);
     const ScrollView* list = ListOf(from);
     const bool isInLayout = from.Parent() && from.Parent()->Get<Layout>();
-    // A row of buttons goes on past another panel's things that stand above or below it, such as the signs over people.
-    // Under a column's last cell stands what is below it, before the next column's cells. What comes next in a list may
-    // be out of sight, and lies before what stands below the list.
-    enum class Rank { BesideRow, Any, InColumn, NextInList };
+    // A row of buttons goes on past what stands above or below it, such as the signs over people, and under a column's
+    // last cell stands what is below it, before the next column's cells. What comes next in a list may be out of sight,
+    // and lies before what stands below the list.
+    enum class Rank { Aside, Any, NextInList };
     Object* nearest = nullptr;
-    Rank highest = Rank::BesideRow;
+    Rank highest = Rank::Aside;
     float least = INFINITY;
     for (Object* thing : things) {
         if (thing == &from) continue;
@@ -288,16 +288,13 @@ Object* Nearest(const Object& from, Key key, const std::vector<Object*>& things)
         }
         const Way way(here, Turned(place, key));
         if (!way.LeadsThere(isSideways)) continue;
+        const bool isInLine = way.aside == 0;
+        const bool isSibling = isInLayout && thing->Parent() == from.Parent();
         // From the end of a row one doesn't get to another one.
-        const bool isInRow = way.aside == 0;
-        if (isSideways && !isInRow && isInLayout && thing->Parent() == from.Parent()) continue;
-        const bool isNext = isInRow && list && list == other && HasWindow(*list);
-        const bool isBesideRow = isSideways && !isInRow && thing->GetAbove<Panel>() != from.GetAbove<Panel>();
-        const bool isInColumn = !isSideways && isInRow && isInLayout;
-        const Rank rank = isNext        ? Rank::NextInList
-                          : isInColumn  ? Rank::InColumn
-                          : isBesideRow ? Rank::BesideRow
-                                        : Rank::Any;
+        if (isSideways && !isInLine && isSibling) continue;
+        const bool isNext = isInLine && list && list == other && HasWindow(*list);
+        const bool isAside = !isInLine && (isSideways || isSibling);
+        const Rank rank = isNext ? Rank::NextInList : isAside ? Rank::Aside : Rank::Any;
         const float length = way.Length() + inLine;
         if (rank < highest || (rank == highest && length >= least)) continue;
         highest = rank;
