@@ -2,6 +2,7 @@
 
 #include <cmath>
 
+#include "engine/animation/lip_sync_player.h"
 #include "game/content/bundles/audio_manager.h"
 #include "game/core/events/dispatcher.h"
 #include "game/speech/lessons/asset_loader.h"
@@ -61,7 +62,11 @@ void AudioFilePlayer::OnAnimationSaysPlay() { audioSource_->Play(); }
 void AudioFilePlayer::OnStopAudio() { audioSource_->Stop(); }
 
 void AudioFilePlayer::Frame() {
-    Globals::Instance().Set(Vars::AUDIO_TIME, audioSource_->Playing() ? float(audioSource_->Time()) : -1.0f);
+    float time = audioSource_->Playing() ? float(audioSource_->Time()) : -1.0f;
+    // Who has a face says the line with it.
+    const engine::LipSyncPlayer* face = AnimationRequest::GetFacePlayer(Data::Actor());
+    if (face && face->IsPlaying()) time = face->Time();
+    Globals::Instance().Set(Vars::AUDIO_TIME, time);
 }
 
 void AudioRepeat::Start() {
