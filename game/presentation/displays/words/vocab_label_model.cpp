@@ -73,7 +73,11 @@ std::string VocabLabelModel::GetLabel(const std::string& id) const {
 }
 
 void VocabLabelModel::RotateMode() {
-    if (!AllLabelsVisible()) return TurnOnAll();
+    if (!AllLabelsVisible()) {
+        // The last place may have been left with its labels in the other language.
+        useNative_ = false;
+        return TurnOnAll();
+    }
     if (std::exchange(useNative_, !useNative_)) return TurnOffAll();
     RaiseSelectionChanged();
 }

@@ -146,7 +146,8 @@ void VocabManagerView::LateFrame() {
         const bool isCovered = tag && tag->tag && HudPart::Hides(hud, *tag->tag);
         const bool isInReach = parts->distance >= kNearest && parts->distance <= maxDistance;
         const bool isSaid = parts->view->id == tapped && IsSaidByTap(*parts->labelObj);
-        Show(*parts, isInReach && !isTalkOn && !isSaid && !parts->view->occluded() && !isCovered);
+        parts->isWanted = isInReach && !isTalkOn && !isSaid && !parts->view->occluded();
+        Show(*parts, parts->isWanted && !isCovered);
     }
     SortLabels();
     MakeRoom();
@@ -211,7 +212,9 @@ void VocabManagerView::MakeRoom() const {
     const float edge = screen ? object().ToLocal(screen->object().ToWorld({screen->LocalRect().Right(), 0, 0})).x : 0;
     for (const Parts& parts : sortedLabels_) {
         auto* tag = parts->labelObj ? parts->labelObj->Get<VocabLabelTag>() : nullptr;
-        if (!tag || !tag->tag || parts->shown <= 0 || !tag->tag->IsShown()) continue;
+        const bool isShown = parts->shown > 0 && tag && tag->tag && tag->tag->IsShown();
+        // One behind a button comes back as soon as it has room again.
+        if (!tag || !tag->tag || (!isShown && !parts->isWanted)) continue;
         engine::Rect place = tag->Place();
         // As long as its string is in sight the word can be read.
         const float string = parts->labelObj->LocalPosition().x;
@@ -230,7 +233,7 @@ void VocabManagerView::MakeRoom() const {
         const float rise = std::min(free.y - place.y, kHighest);
         tag->Rise(rise);
         free.y = place.y + rise;
-        taken.push_back(free);
+        if (isShown) taken.push_back(free);
     }
 }
 

@@ -41,6 +41,8 @@ private:
         float distance = 0;
         /// How much of it can be seen, 0..1.
         float shown = 0;
+        /// Its thing is near and in sight.
+        bool isWanted = false;
     };
     using Parts = std::shared_ptr<LabelParts>;
 
