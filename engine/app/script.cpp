@@ -59,10 +59,14 @@ void CollectNamed(Object& object, std::string_view name, std::vector<Object*>& f
     for (Object* child : object.Children()) CollectNamed(*child, name, found);
 }
 
-/// The active objects of this name.
-std::vector<Object*> AllNamed(std::string_view name) {
+/// The active objects of this name, or what lies below them, as in "Voices/End/Control".
+std::vector<Object*> AllNamed(std::string_view path) {
+    const size_t slash = path.find('/');
     std::vector<Object*> found;
-    for (Object* root : World::Instance().AllRoots()) CollectNamed(*root, name, found);
+    for (Object* root : World::Instance().AllRoots()) CollectNamed(*root, path.substr(0, slash), found);
+    if (slash == path.npos) return found;
+    for (Object*& object : found) object = object->Child(path.substr(slash + 1));
+    std::erase_if(found, [](const Object* object) { return !object || !object->IsActive(); });
     return found;
 }
 
