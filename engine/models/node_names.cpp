@@ -5,7 +5,7 @@ namespace engine {
 namespace {
 
 struct Rule {
-    enum class Match { Whole, Beginning, End } match;
+    enum class Match { Whole, Beginning, End, Within } match;
     std::string_view text;
     MeshUse use;
 
@@ -17,6 +17,8 @@ struct Rule {
                 return name.starts_with(text);
             case Match::End:
                 return name.ends_with(text);
+            case Match::Within:
+                return name.contains(text);
         }
         return false;
     }
@@ -25,8 +27,8 @@ struct Rule {
 constexpr Rule kRules[] = {
     {Rule::Match::End, "_col", MeshUse::Solid},
     {Rule::Match::Beginning, "boundaries__", MeshUse::Barrier},
-    {Rule::Match::Beginning, "touchtag__", MeshUse::Trigger},
-    {Rule::Match::Beginning, "teleporterSource__", MeshUse::Trigger},
+    // Any other spot with a shape.
+    {Rule::Match::Within, "__", MeshUse::Trigger},
     {Rule::Match::Whole, "ceiling", MeshUse::Shadowless},
     {Rule::Match::Beginning, "roof", MeshUse::Shadowless},
 };
