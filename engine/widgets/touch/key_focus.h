@@ -1,19 +1,21 @@
 #pragma once
 
 #include "engine/device/input.h"
+#include "engine/widgets/touch/back_key.h"
+#include "engine/widgets/touch/focus_order.h"
 #include "engine/widgets/widget.h"
 
 namespace engine {
 
-class Button;
-
-/// Leads the player over the whole screen with the keyboard: Tab and the arrow keys go from one thing to the next, Enter
-/// or the space bar presses it. One is enough for all scenes. It goes where a finger could, so a page that lies over the
-/// others keeps the focus while it is open; then it goes back to where it was. Unless somebody led it to where it is,
-/// it goes on to what begins next, see `FocusStart`.
+/// Leads the player over the whole screen with the keyboard: Tab and the arrow keys go from one thing to the next,
+/// Enter or the space bar presses it. One is enough for all scenes.
 ///
-/// What is in focus is what the keys go to, see `TouchEvents::Select`. A frame shows it until the screen is touched; then
-/// the next key, whichever of these it is, only shows it again.
+/// The focus goes where a finger could. Where the player has led it, it stays. A page that lies over that has it while
+/// it is open, and then it is back where it was. Where nobody has led it, it goes on to what begins next, see
+/// `FocusStart`; so it does after a press, to what that has brought.
+///
+/// What is in focus is what the keys go to, see `TouchEvents::Select`. A frame shows it until the screen is touched;
+/// then the next key, whichever of these it is, only shows it again.
 class KeyFocus : public Component {
 public:
     /// Stands round the thing, on a panel of its own; its object is on only while it is to be seen.
@@ -38,88 +40,57 @@ protected:
     void Disabled() override;
 
 private:
-    void OnKey(Key key);
-    void Move(Key key);
-    void Press(Object& thing);
-    void Release();
-    /// Follows pages that open and close.
-    void Keep();
-    void Choose(Object* thing);
-    /// The focus comes to a thing that the keys haven't led it to. Where something begins soon it rather waits for that
-    /// than stand beside the way, unless it is wanted there.
-    void Land(Object& thing, bool isWanted);
-    void Cover(Object& thing, const Object& by);
-    /// What was in focus before that which has gone now; none when nothing leads back.
-    Object* TakeBack(const std::vector<Object*>& things);
-    void ShowFrame();
-
-    struct Covered {
+    /// How the focus has come to where it is. While a finger could get there, that says what takes it away.
+    enum class State {
+        /// Nobody sees where it is, until a key asks.
+        Hidden,
+        /// The player or a view has led it there: only what a press brings takes it.
+        Led,
+        /// By itself, when something had begun: the same.
+        Begun,
+        /// While the player went about: whatever begins, and when they no longer go about.
+        InScene,
+        /// While nothing went on: whatever begins, and when the player goes about.
+        Idle,
+        /// The same, in place of what has gone. Whoever goes on pressing means what begins next, and not this.
+        StandIn
+    };
+    /// Where the focus was before something else took it.
+    struct Before {
         Ref<Object> thing;
-        /// By a page, not by what a talk brings.
-        bool isUnderPage;
-        /// In seconds since the start.
-        double since;
+        /// In seconds since the start: what begins later goes first. Behind a page nothing does.
+        double at;
     };
 
-    bool isShown_ = false;
-    /// The focus wasn't led to where it is, and nothing begins anywhere: the next beginning that shows up has it.
-    bool isWaiting_ = false;
-    /// It came while the player went about, and gives way once something else goes on; or the other way round.
-    bool wasSceneOpen_ = false;
-    /// What had it is gone, and it is beside the way only until something begins.
-    bool isStandIn_ = false;
-    /// Went down for the scene; held on, it repeats itself.
-    Key forScene_ = Key::None;
+    void OnKey(Key key);
+    void Move(Key key);
+    void Press(Object& thing, bool down);
+    /// Goes on by itself, from what is covered or gone and to what begins.
+    void Follow();
+    /// Where something has begun that a press has brought, beside the page of what was pressed.
+    std::vector<Object*> Answers(const Object& pressed, focus::Reach reach) const;
+    /// Something begins soon, such as the next line of a talk, and this only stands beside the way.
+    bool IsTooEarlyFor(const Object& thing) const;
+    void Show(Object* thing, State state);
+    void ShowFrame();
+
+    State state_ = State::Hidden;
+    std::vector<Before> before_;
+    Ref<Object> lastSelected_;
+    /// Went down to lead the focus, and leads it further while it is held.
+    Key leading_ = Key::None;
+    /// Held down by a key.
+    Ref<Object> pressed_;
+    /// In seconds since the start, until what it brought has the focus.
+    double pressedAt_ = -INFINITY;
     /// What had a use for the keys last, and has again once nothing goes on there, such as a talk.
     Ref<Object> scene_;
-    Ref<Object> lastSelected_;
-    /// What was in focus before something else took it, the last one last.
-    std::vector<Covered> covered_;
-    Ref<Object> pressed_;
-    /// Seconds since the start, until another key goes down or what it brought has the focus.
-    double pressedAt_ = INFINITY;
-    // Where it was: pressing it may take it away.
-    Ref<Object> holder_, next_;
     // The screen's size when it was last looked at, and since when it is that.
     uint32_t screen_ = 0;
     double resizedAt_ = -INFINITY;
 };
 
-/// On a page the focus begins with the first thing on or below an object that has this, or that shows one which has it,
-/// else with the page's first. One that lies within another goes first.
-class FocusStart : public Component {
-public:
-    /// Seconds since the application started.
-    double Since() const { return since_; }
-
-protected:
-    void Enabled() override;
-
-private:
-    double since_ = 0;
-};
-
-/// Beside a button that does something with all things of a list, such as to check a sentence: the focus goes there once
-/// the keys have taken the last one elsewhere, and down from the last line.
-class FocusEnd : public Component {};
-
 /// Beside an input field: the Tab key is the field's own while somebody types there, such as to complete a word.
 class OwnTab : public Component {};
-
-/// Beside a button: Escape clicks it while a finger could reach it. Of several, the one that came last.
-class BackKey : public Component {
-public:
-    /// The button that it would click now; none when no finger could reach any.
-    static Button* Answering();
-    /// Escape has closed something else in this frame, and clicks no button.
-    static void Take();
-    /// It has done something in this frame.
-    static bool IsTaken();
-
-protected:
-    void Enabled() override;
-    void Disabled() override;
-    void Frame() override;
-};
 
 }  // namespace engine

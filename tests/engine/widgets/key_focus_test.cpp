@@ -421,6 +421,84 @@ TEST_F(KeyFocusTest, WhatAPressBringsHasTheFocus) {
     EXPECT_EQ(InFocus(), "go on") << "pressed and let go within a frame";
 }
 
+TEST_F(KeyFocusTest, PressedTwiceAThingStillLeadsToWhatItBrings) {
+    Object& reply = Object::New("Reply", &root);
+    reply.Add<Panel>();
+    reply.Add<FocusStart>();
+    AddButton("say it again", {-200, -200}, &reply);
+    AddButton("go on", {0, -200}, &reply).object().Add<FocusStart>();
+    auto& tween = reply.Add<TweenAlpha>();
+    tween.from = 0;
+    tween.duration = 0.3f;
+    reply.Add<Entrance>();
+    reply.SetActive(false);
+    AddButton("thing", {0, 0}).onClick.Add(Callback<void()>::Of([&] { reply.SetActive(true); }));
+    Key(Key::Tab);
+    EXPECT_THAT(After(Key::Enter, 2), ElementsAre("thing", "thing"));
+    app.Run(1);
+    EXPECT_EQ(InFocus(), "go on") << "where the innermost beginning is";
+}
+
+TEST_F(KeyFocusTest, WhatComesAfterAPageHasClosedHasTheFocus) {
+    // A thing from the bag is given while a line stands there, and somebody answers a moment later.
+    const auto speak = [&](const char* line, Vec2 place) {
+        Object& talk = Object::New("Talk", &root);
+        talk.Add<Panel>().SetBand(Band::Menus);
+        AddButton(line, place, &talk).object().Add<FocusStart>();
+    };
+    speak("line", {0, -200});
+    Object& page = AddPage("page");
+    page.SetActive(false);
+    AddButton("bag", {0, 300}).onClick.Add(Callback<void()>::Of([&] { page.SetActive(true); }));
+    AddButton("apple", {0, 0}, &page).onClick.Add(Callback<void()>::Of([&] { page.SetActive(false); }));
+    EXPECT_THAT(After(Key::Tab, 2), ElementsAre("line", "bag"));
+    Key(Key::Enter);
+    EXPECT_EQ(InFocus(), "apple");
+    Key(Key::Enter);
+    app.Run(0.1);
+    EXPECT_EQ(InFocus(), "bag");
+    speak("thank you", {0, 0});
+    app.Run(0.1);
+    EXPECT_EQ(InFocus(), "thank you");
+}
+
+TEST_F(KeyFocusTest, APageGivesTheFocusBackWhereThePlayerGoesAbout) {
+    SceneWithKeys::New();
+    AddButton("thing", {0, 0}).object().Add<FocusStart>();
+    AddButton("menu", {0, -100});
+    EXPECT_THAT(After(Key::Tab, 2), ElementsAre("thing", "menu"));
+    Object& page = AddPage("page");
+    AddButton("close", {0, 0}, &page);
+    app.Run(0.1);
+    EXPECT_EQ(InFocus(), "close");
+    Destroy(&page);
+    app.Run(0.1);
+    EXPECT_EQ(InFocus(), "menu");
+}
+
+TEST_F(KeyFocusTest, AHeldKeyLeadsOnWhatItHasBegunToLead) {
+    const auto hold = [&](engine::Key key) {
+        for (int i = 0; i < 3; ++i) {
+            Input::Instance().FeedKey(key, true);
+            app.Step(0.02);
+        }
+    };
+    SceneWithKeys::New();
+    for (const char* name : {"a", "b", "c"}) AddButton(name, {100.0f * float(*name - 'b'), 0});
+    hold(Key::Tab);
+    Input::Instance().FeedKey(Key::Tab, false);
+    EXPECT_EQ(InFocus(), "c");
+    Key(Key::Escape);
+    hold(Key::Left);
+    EXPECT_EQ(InFocus(), "") << "the player walks";
+    Object& page = AddPage("page");
+    AddButton("leave", {-200, 0}, &page);
+    TouchEvents::Instance().Select(&AddButton("microphone", {0, 0}, &page).object());
+    app.Step(0.02);
+    hold(Key::Left);
+    EXPECT_EQ(InFocus(), "microphone") << "and has come to somebody who asks";
+}
+
 TEST_F(KeyFocusTest, WhatStandsInBetweenTwoQuestionsHasTheFocusNoMore) {
     AddButton("leave", {-500, 300});
     Object& talk = Object::New("Talk", &root);
@@ -595,6 +673,21 @@ TEST_F(KeyFocusTest, TabStaysInAFieldThatHasItsOwnUseForIt) {
     app.Step();
     Key(Key::Tab);
     EXPECT_EQ(TouchEvents::Instance().Selected()->Name(), "field");
+}
+
+TEST_F(KeyFocusTest, WhoTypesStaysInTheField) {
+    Object& field = Make("field", {0, 0}, 100, 50).object();
+    field.Add<TouchArea>();
+    field.Add<InputField>();
+    AddButton("write", {200, 0}).onClick.Add(Callback<void()>::Of([&] { TouchEvents::Instance().Select(&field); }));
+    EXPECT_THAT(After(Key::Tab, 2), ElementsAre("field", "write"));
+    EXPECT_THAT(After(Key::Enter, 1), ElementsAre("field"));
+    Key(Key::A);
+    Object& hint = Object::New("Hint", &root);
+    hint.Add<Panel>();
+    AddButton("hint", {-200, 0}, &hint).object().Add<FocusStart>();
+    app.Run(0.1);
+    EXPECT_EQ(InFocus(), "field");
 }
 
 TEST_F(KeyFocusTest, EscapeGoesBackOnePage) {
