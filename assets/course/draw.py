@@ -157,7 +157,7 @@ BADGES = {'en': 'En', 'es': 'Es', 'pt': 'Pt', 'fr': 'Fr', 'ar': 'ع', 'ko': '한
 def flags(*_):
     """A badge for each language with its name in short, as its speakers write it."""
     font = {'ar': 'NotoSansArabic-Bold.ttf', 'ko': 'NotoSansKR-Bold.otf', 'ja': 'NotoSansJP-Bold.otf'}
-    for code, _, _ in data.FLAGS:
+    for code, *_ in data.FLAGS:
         image = Image.new('RGBA', (1024, 1024))
         draw = ImageDraw.Draw(image)
         draw.ellipse(
@@ -351,7 +351,7 @@ def scene(name, gender):
     kit.clear()
     passes = studio(SIZE, SAMPLES, strength=3.3, power=0.95)
     for o in world.bring(os.path.join(WORLD, 'places', place + '.glb')):
-        o.visible_shadow &= o.name != 'backdrop'  # the street gets its sun
+        o.visible_shadow &= not o.name.startswith('backdrop')  # the street gets its sun
     for look, *where in people:
         stand(PLAYERS.get(gender) if look == 'player' else look, *where)
     for t in extra:

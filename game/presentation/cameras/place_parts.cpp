@@ -53,7 +53,7 @@ void PlaceParts::Created() {
                 if (spot->label == ArtLabels::Touchtag) shape.words.push_back(spot->id);
             // The area around them all is for those that have no shape.
             auto* area = word->second->Get<engine::Collider>();
-            if (area && area->isTrigger) area->SetEnabled(false);
+            if (area && area->isTrigger && !std::ranges::count(frames, thing)) area->SetEnabled(false);
         }
         if (!vanishes) continue;
         const Object* place = drawn->object().Parent();

@@ -22,11 +22,14 @@ public:
     /// What is a part of something else: a kiosk's awning is "kiosk" too, and doesn't hang in the air without it. Also
     /// far things that have the word of the near ones.
     std::map<std::string, std::string> belongsTo;
+    /// Of those that have a word: what they go round has it too, and the place's spot with their word is its shape.
+    std::vector<std::string> frames;
 
     static constexpr auto Fields() {
         using engine::Field;
         return ListFields(Field("cameraStops", &PlaceParts::cameraStops), Field("seeThrough", &PlaceParts::seeThrough),
-                          Field("houses", &PlaceParts::houses), Field("belongsTo", &PlaceParts::belongsTo));
+                          Field("houses", &PlaceParts::houses), Field("belongsTo", &PlaceParts::belongsTo),
+                          Field("frames", &PlaceParts::frames));
     }
 
 protected:

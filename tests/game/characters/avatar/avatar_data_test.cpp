@@ -1,10 +1,12 @@
 #include "game/characters/avatar/looks/avatar_data.h"
 
 #include "engine/core/clock.h"
+#include "engine/core/format.h"
 #include "engine/models/space_types.h"
 #include "engine/physics/collider.h"
 #include "engine/render/render_types.h"
 #include "game/characters/animation/actor_animation.h"
+#include "game/characters/avatar/bones/blend_shape_simulator.h"
 #include "game/characters/avatar/looks/appearance.h"
 #include "game/characters/avatar/looks/appearance_error.h"
 #include "game/characters/avatar/looks/avatar_customizer.h"
@@ -124,6 +126,7 @@ public:
 TEST_F(CastTest, EachLookDressesAPersonWholly) {
     const Json looks = Json::Parse(*Files::Read(SOURCE_DIR "/assets/world/looks.json"));
     ASSERT_EQ(looks.Size(), 12);
+    bool isShaped = false;
     for (const auto& [name, look] : looks.Members()) {
         SCOPED_TRACE(name);
         Object& person = AvatarData::CreateAvatar(name);
@@ -138,8 +141,14 @@ TEST_F(CastTest, EachLookDressesAPersonWholly) {
         }
         for (const MeshRenderer* piece : person.GetAllBelow<MeshRenderer>()) shown.insert(piece->Name());
         EXPECT_EQ(shown, told);
+        std::string shapes;
+        for (const auto& [shape, weight] : look["shapes"].Members())
+            shapes += Format("{},blend_shape,{},,,,,\n", shape, weight.Number());
+        EXPECT_EQ(person.Get<BlendShapeSimulator>()->DumpCSV(), shapes);
+        isShaped |= !shapes.empty();
         EXPECT_TRUE(person.Child("female/Hips/Spine/Spine1/Spine2/Neck/Head/Face/Eyes/NoseBridge"));
     }
+    EXPECT_TRUE(isShaped);
     EXPECT_THAT(TakeLog(LogLevel::Error), IsEmpty());
 }
 

@@ -164,10 +164,7 @@ public:
     }
 
     /// What is seen there first.
-    static const Object* Along(const Ray& ray) {
-        const auto hit = Physics::Instance().Raycast(ray, 100, 1u << kLayer);
-        return hit ? hit->collider->object().Parent() : nullptr;
-    }
+    static std::optional<RayHit> Along(const Ray& ray) { return Physics::Instance().Raycast(ray, 100, 1u << kLayer); }
 
 private:
     static constexpr int kLayer = 9;
@@ -273,32 +270,52 @@ TEST_P(PlaceViewsTest, WhatStandsBelowACrownHasItsOwnWord) {
 
 TEST_P(PlaceViewsTest, WhateverHasAWordAnswersWithItWhereWordsAreLookedFor) {
     const auto& spots = ArtCodeContractLibrary::Instance();
-    if (spots.FindAll(ArtLabels::Touchtag).empty()) return;
     globals.Set("runtime.touchtag.enabled", true);
     LookByRigAlone();
     const Drawn drawn;
+    constexpr float kWall = 0.2f;
+    const auto isWallBetween = [](const Ray& ray, float length) {
+        return std::ranges::any_of(Physics::Instance().RaycastAll(ray, length), [](const RayHit& hit) {
+            return hit.collider->object().Name().starts_with("wall");
+        });
+    };
     for (const auto* word : spots.FindAll(ArtLabels::Vocab)) {
         bool isSeen = false;
-        for (const MeshRenderer* thing : World::Instance().FindAll<MeshRenderer>()) {
-            if (thing->object().Name() != word->id) continue;
-            const Vec3 middle = thing->WorldBounds().Center();
-            for (float heading = 0; heading < 360 && !isSeen; heading += 15) {
-                const Quat look = Quat::FromEuler({15, heading, 0});
-                // From farther off, some would look out of a house.
-                const Vec3 eye = middle - look * Vec3{0, 0, 5};
-                if (Drawn::Along({eye, look * Vec3::Forward()}) != &thing->object()) continue;
-                isSeen = true;
-                TapFrom(eye, look);
-                EXPECT_EQ(globals.Get<std::string>("runtime.touchtag.id"), word->id) << heading;
-            }
-        }
+        const auto look = [&](const MeshRenderer& thing, float distance, Vec3 angles) {
+            const Quat way = Quat::FromEuler(angles);
+            const Vec3 eye = thing.WorldBounds().Center() - way * Vec3{0, 0, distance};
+            const Ray ray{eye, way * Vec3::Forward()};
+            const auto seen = Drawn::Along(ray);
+            if (!seen || seen->collider->object().Parent() != &thing.object() ||
+                isWallBetween(ray, seen->distance - kWall))
+                return;
+            isSeen = true;
+            TapFrom(eye, way);
+            EXPECT_EQ(globals.Get<std::string>("runtime.touchtag.id"), word->id) << distance << " " << angles.y;
+        };
+        for (const MeshRenderer* thing : World::Instance().FindAll<MeshRenderer>())
+            if (thing->object().Name() == word->id)
+                // From farther off, some would look out of a house. In a room there is less space.
+                for (const float distance : {5.0f, 2.5f, 1.2f})
+                    for (const float down : {15.0f, -5.0f})
+                        for (float heading = 0; heading < 360 && !isSeen; heading += 15)
+                            look(*thing, distance, {down, heading, 0});
         EXPECT_TRUE(isSeen || word->id == "path") << word->id;
     }
     for (const auto* shape : World::Instance().FindAll<DrawnShape>())
         if (shape->object().Parent()->Name() == "backdrop_tree")
             EXPECT_THAT(shape->words, testing::ElementsAre("tree"));
+    const bool isOffice = std::string_view(GetParam()) == "office";
+    // Between their frames one sees the street.
+    if (isOffice)
+        for (const auto& [x, word] : {std::pair{0.3f, "door"}, {-4.6f, "window"}}) {
+            TapFrom({x, 1.6f, -3}, Quat::FromEuler({0, 180, 0}));
+            EXPECT_EQ(globals.Get<std::string>("runtime.touchtag.id"), word);
+        }
+    // The office has its sky above the roof.
+    const Vec3 outside = isOffice ? Vec3{-4, 5, 4} : Vec3{0, 2, 0};
     for (float heading = 0; heading < 360; heading += 45) {
-        TapFrom({0, 2, 0}, Quat::FromEuler({-60, heading, 0}));
+        TapFrom(outside, Quat::FromEuler({-60, heading, 0}));
         EXPECT_EQ(globals.Get<std::string>("runtime.touchtag.id"), "sky_n") << heading;
     }
 }
