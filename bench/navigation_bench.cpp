@@ -11,6 +11,7 @@
 #include "engine/navigation/nav_agent.h"
 #include "engine/navigation/navigation.h"
 #include "engine/navigation/navigation_surface.h"
+#include "game/spots/place_ground.h"
 
 using namespace engine;
 
@@ -21,7 +22,7 @@ constexpr const char* kSquare = "world/places/station_square";
 constexpr Vec3 kFrom(-8, 0, -7), kTo(4.5f, 0.3f, 8);
 
 const std::string& SquareFile() {
-    static const std::string made = MakeNavigationMesh(GroundOf(*Resources::Instance().LoadModel(kSquare)));
+    static const std::string made = MakeNavigationMesh(game::GroundOf(*Resources::Instance().LoadModel(kSquare)));
     return made;
 }
 void AddSquare() {

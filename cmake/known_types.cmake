@@ -1,12 +1,13 @@
-# cmake -DSOURCE=… -DOUTPUT=… -P known_types.cmake: writes a header that includes all others and names their classes, for
-# the one source that has to know all of them. A class begins in a line's first column, as the formatter has it;
-# templates are left out.
+# cmake -DSOURCE=… -DFOLDER=… -P known_types.cmake: writes `all.h`, which includes all headers and names their classes, for
+# the one source that has to know all of them, and `digest.h` with a name that changes with any header. A class begins in
+# a line's first column, as the formatter has it; templates are left out.
 file(GLOB_RECURSE HEADERS RELATIVE ${SOURCE} ${SOURCE}/engine/*.h ${SOURCE}/game/*.h)
 list(SORT HEADERS)
 set(CLASS "(class|struct) ([A-Za-z0-9_]+)( final)?( :| {)")
 foreach(HEADER ${HEADERS})
     string(APPEND INCLUDES "#include \"${HEADER}\"\n")
     file(READ ${SOURCE}/${HEADER} TEXT)
+    string(MD5 DIGEST "${DIGEST}${TEXT}")
     # What only names somebody else's class.
     string(REGEX REPLACE "\nnamespace [A-Za-z:]+ {\n[^\n]*\n}" "" TEXT "${TEXT}")
     string(REGEX REPLACE "\ntemplate[^\n]*\n(class|struct) " "\ntemplate " TEXT "${TEXT}")
@@ -23,4 +24,5 @@ foreach(HEADER ${HEADERS})
         endif()
     endforeach()
 endforeach()
-file(WRITE ${OUTPUT} "#pragma once\n\n${INCLUDES}\n#define KNOWN_TYPES(KNOWN)${TYPES}\n")
+file(WRITE ${FOLDER}/digest.h "#define MADE_OF_HEADERS made_of_headers_${DIGEST}\n")
+file(WRITE ${FOLDER}/all.h "#pragma once\n\n${INCLUDES}\n#define KNOWN_TYPES(KNOWN)${TYPES}\n")

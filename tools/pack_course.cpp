@@ -21,6 +21,7 @@
 #include "game/content/bundles/bundle_manager.h"
 #include "game/content/downloads/content_manifest.h"
 #include "game/core/store/collections.h"
+#include "game/spots/place_ground.h"
 
 namespace fs = std::filesystem;
 using engine::Files;
@@ -79,7 +80,7 @@ fs::path MakeWays(const fs::path& model, const fs::path& out) {
     const auto place = engine::Model::FromFile(ReadWhole(model), model.string());
     if (!place) throw std::runtime_error(model.string() + " is no model");
     const fs::path ways = out / model.stem().concat(".ways");
-    Files::Write(ways.string(), engine::MakeNavigationMesh(engine::GroundOf(*place)));
+    Files::Write(ways.string(), engine::MakeNavigationMesh(game::GroundOf(*place)));
     return ways;
 }
 

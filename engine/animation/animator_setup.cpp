@@ -11,14 +11,17 @@ void Animator::Playing::Build() {
     for (const Graph::Parameter& parameter : controller->parameters)
         parameters.push_back({NameHash(parameter.name), parameter.kind, parameter.value});
     for (const Graph::Layer& from : controller->layers) {
-        Layer& layer = layers.emplace_back(Layer{&from, from.weight, {}, {}, {}});
+        Layer& layer = layers.emplace_back();
+        layer.from = &from;
+        layer.weight = from.weight;
         layer.states.reserve(from.states.size());
         layer.shown.reserve(8);
         for (const Graph::State& state : from.states) {
-            const std::string path = from.name + "." + state.name;
-            const int32_t tag = state.tag.empty() ? 0 : NameHash(state.tag);
-            State& made =
-                layer.states.emplace_back(State{&state, NameHash(path), NameHash(state.name), tag, {}, {}, {}});
+            State& made = layer.states.emplace_back();
+            made.from = &state;
+            made.path = NameHash(from.name + "." + state.name);
+            made.name = NameHash(state.name);
+            made.tag = state.tag.empty() ? 0 : NameHash(state.tag);
             BuildNode(made.motion, state, made);
             if (!state.handler.empty()) made.handler = StateHandlers::New(state.handler);
         }
@@ -46,7 +49,10 @@ void Animator::Playing::Build(Layer& layer, const Graph::Transition& transition)
         return found == layer.from->states.end() ? -1 : int(found - layer.from->states.begin());
     };
     const std::string& layerName = layer.from->name;
-    Transition made{&transition, placeOf(transition.from), placeOf(transition.to), 0, {}};
+    Transition made;
+    made.from = &transition;
+    made.source = placeOf(transition.from);
+    made.target = placeOf(transition.to);
     if (made.target < 0 || (made.source < 0 && !transition.from.empty())) {
         Log::Error("The layer \"{}\" can't go from \"{}\" to \"{}\": there is no such state", layerName,
                    transition.from, transition.to);

@@ -97,6 +97,8 @@ struct HeldSize::Members {
     void operator()(const char (&)[N], const char*, const char*, const char*, T member) {
         constexpr bool isAddress = std::is_pointer_v<T> && N == sizeof("%s%s %s = *%p\n");
         if constexpr (std::is_same_v<T, const std::mutex*> || std::is_same_v<T, std::mutex*>) {
+            // Whoever has this one may be waiting for the last.
+            lock = {};
             lock = std::unique_lock(const_cast<std::mutex&>(*member));
         } else if constexpr (isAddress && kIsComplete<std::remove_pointer_t<T>>) {
             // Outside of the object is what a reference leads to.

@@ -12,7 +12,7 @@ namespace {
 
 void AddMesh(Object& object, const ModelNode& node, const std::vector<Object*>& objects) {
     const MeshUse use = MeshUseOf(node.name);
-    if (use == MeshUse::Solid || use == MeshUse::Barrier || use == MeshUse::Trigger) {
+    if (use == MeshUse::Solid || use == MeshUse::Trigger) {
         auto& collider = object.Add<MeshCollider>();
         collider.mesh = node.mesh;
         collider.isTrigger = use == MeshUse::Trigger;

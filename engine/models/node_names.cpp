@@ -26,8 +26,7 @@ struct Rule {
 
 constexpr Rule kRules[] = {
     {Rule::Match::End, "_col", MeshUse::Solid},
-    {Rule::Match::Beginning, "boundaries__", MeshUse::Barrier},
-    // Any other spot with a shape.
+    // A mark with a shape.
     {Rule::Match::Within, "__", MeshUse::Trigger},
     {Rule::Match::Whole, "ceiling", MeshUse::Shadowless},
     {Rule::Match::Beginning, "roof", MeshUse::Shadowless},
@@ -39,10 +38,6 @@ MeshUse MeshUseOf(std::string_view objectName) {
     for (const Rule& rule : kRules)
         if (rule.Fits(objectName)) return rule.use;
     return MeshUse::Drawn;
-}
-
-bool IsStandingPlace(std::string_view objectName) {
-    return objectName.starts_with("actorPosition__") || objectName.starts_with("teleporterDestination__");
 }
 
 }  // namespace engine

@@ -11,15 +11,11 @@ enum class MeshUse {
     Shadowless,
     /// A collider, never drawn.
     Solid,
-    /// The same, but it may go.
-    Barrier,
     /// A collider that people walk through, never drawn.
     Trigger,
 };
 
 /// Our world's files say it by the objects' names; the table of them is in `node_names.cpp`.
 MeshUse MeshUseOf(std::string_view objectName);
-/// Whether an object marks a place where people stand.
-bool IsStandingPlace(std::string_view objectName);
 
 }  // namespace engine

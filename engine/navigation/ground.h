@@ -7,7 +7,7 @@
 
 namespace engine {
 
-class Model;
+class Mesh;
 
 /// What a place is made of for those who walk in it.
 struct Ground {
@@ -21,10 +21,10 @@ struct Ground {
     std::vector<Barrier> barriers;
     /// Ground that no way joins with one of these is left out. Without any, all of it counts.
     std::vector<Vec3> spots;
+
+    void Add(const Mesh& mesh, const Matrix& toWorld);
 };
 
-/// Of a place's model, by the names of its objects.
-Ground GroundOf(const Model& place);
 /// Of the colliders that are on in the loaded scenes, but for bodies and triggers.
 Ground GroundOfScenes();
 

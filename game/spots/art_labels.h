@@ -4,21 +4,21 @@
 
 namespace game {
 
-/// What kinds of spots an adventure's places have.
+/// What kinds of spots an adventure's places have. The course's scripts read the kinds here.
 struct ArtLabels {
-    static constexpr std::string_view Conversable = "conversable";
-    static constexpr std::string_view Boundaries = "boundaries";
-    static constexpr std::string_view Vocab = "vocab";
-    static constexpr std::string_view TeleporterSource = "teleporterSource";
-    static constexpr std::string_view TeleporterDestination = "teleporterDestination";
-    static constexpr std::string_view AmbientAudio = "ambientAudio";
-    static constexpr std::string_view GoalLocation = "goalLocation";
     static constexpr std::string_view ActorPosition = "actorPosition";
-    static constexpr std::string_view ItemLocation = "itemLocation";
+    static constexpr std::string_view GoalLocation = "goalLocation";
     static constexpr std::string_view GoalIndicatorPosition = "goalIndicatorPosition";
     static constexpr std::string_view GoalCameraPosition = "goalCameraPosition";
-    static constexpr std::string_view GoalAmbientAnimation = "goalAmbientAnimation";
+    static constexpr std::string_view ItemLocation = "itemLocation";
+    static constexpr std::string_view Vocab = "vocab";
+    static constexpr std::string_view AmbientAudio = "ambientAudio";
     static constexpr std::string_view GoalTriggeredAnimation = "goalTriggeredAnimation";
+    static constexpr std::string_view GoalAmbientAnimation = "goalAmbientAnimation";
+    static constexpr std::string_view Boundaries = "boundaries";
+    static constexpr std::string_view TeleporterDestination = "teleporterDestination";
+    static constexpr std::string_view TeleporterSource = "teleporterSource";
+    static constexpr std::string_view Conversable = "conversable";
     static constexpr std::string_view Touchtag = "touchtag";
 };
 

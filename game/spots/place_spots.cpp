@@ -1,5 +1,6 @@
 #include "game/spots/place_spots.h"
 
+#include "engine/physics/collider.h"
 #include "game/spots/art_code_contract.h"
 #include "game/spots/art_labels.h"
 
@@ -14,8 +15,11 @@ void MarkBelow(engine::Object& object) {
         auto& contract = object.Add<ArtCodeContract>();
         contract.label = name.substr(0, split);
         contract.id = name.substr(split + 2);
-        // Nobody sees barriers: one taps what is behind them.
-        if (contract.label == ArtLabels::Boundaries) object.SetLayer(engine::Layers::kIgnoreRaycast);
+        if (contract.label == ArtLabels::Boundaries) {
+            // Nobody sees barriers: one taps what is behind them.
+            object.SetLayer(engine::Layers::kIgnoreRaycast);
+            if (auto* shape = object.Get<engine::Collider>()) shape->isTrigger = false;
+        }
     }
     for (engine::Object* child : object.Children()) MarkBelow(*child);
 }

@@ -1,3 +1,6 @@
+#include "engine/assets/resources.h"
+#include "engine/models/model_view.h"
+#include "engine/physics/collider.h"
 #include "game/spots/art_code_enforcer.h"
 #include "game/spots/art_code_rules.h"
 #include "game/spots/art_labels.h"
@@ -55,6 +58,15 @@ TEST_F(SpotsTest, APlacesObjectsBecomeSpotsByTheirNames) {
     EXPECT_NE(library.FindOne(ArtLabels::Vocab, "bench"), nullptr);
     EXPECT_NE(library.FindOne(ArtLabels::GoalCameraPosition, "cafe_wide"), nullptr);
     EXPECT_EQ(library.viewObjects().size(), 2u);
+}
+
+TEST_F(SpotsTest, OnlyBarriersStopWhoWalksThroughASpotWithAShape) {
+    engine::Object& office = engine::Object::NewInactive("Place");
+    office.Add<engine::ModelView>().model = engine::Resources::Instance().LoadModel("world/places/office");
+    office.Add<PlaceSpots>();
+    office.SetActive(true);
+    EXPECT_FALSE(office.Child("office/boundaries__meeting_room")->Get<engine::Collider>()->isTrigger);
+    EXPECT_TRUE(office.Child("office/teleporterSource__up")->Get<engine::Collider>()->isTrigger);
 }
 
 TEST_F(SpotsTest, ARuleIsALabelAndAnAmount) {

@@ -1,6 +1,7 @@
 #include "game/devtools/leaks/leak_finder.h"
 
 #include <algorithm>
+#include <stdexcept>
 
 #include "engine/core/demangle.h"
 #include "engine/core/instances.h"
@@ -30,7 +31,11 @@ LeakFinder::Sizes LeakFinder::FindComponentFieldSizes(HeldSize& held) {
 }
 
 void LeakFinder::FindLeaks() {
-    LearnTypes();
+    try {
+        LearnTypes();
+    } catch (const std::runtime_error& error) {
+        return engine::Log::Error("Leaks can't be found until the program is built again: {}", error.what());
+    }
     HeldSize held;
     const Sizes statics = FindStaticFieldSizes(held);
     const Sizes components = FindComponentFieldSizes(held);

@@ -2,6 +2,9 @@
 
 #include <gtest/gtest.h>
 
+#include <latch>
+#include <thread>
+
 #include "engine/core/fields.h"
 #include "engine/core/log.h"
 
@@ -95,6 +98,44 @@ TEST(HeldSizeTest, WhatIsSharedCountsInFullOnce) {
     const auto list = std::make_shared<std::vector<int>>(3);
     EXPECT_EQ(held.Of(list), kReference + 12);
     EXPECT_EQ(held.Of(list), kReference);
+}
+
+/// Tells when it is counted.
+class Milestone {
+public:
+    explicit Milestone(std::latch& passed) : passed_(passed) {}
+    int64_t SizeIn(HeldSize&) const {
+        passed_.count_down();
+        return 0;
+    }
+
+private:
+    std::latch& passed_;
+};
+struct TwiceGuarded {
+    std::mutex first;
+    Milestone between;
+    std::mutex second;
+};
+
+TEST(HeldSizeTest, NobodyWaitsForAMutexWithAnotherInHand) {
+    std::latch isHeld(1), isPassed(1);
+    TwiceGuarded object{.first = {}, .between = Milestone(isPassed), .second = {}};
+    bool isFree = false;
+    std::jthread other([&] {
+        const std::lock_guard lock(object.second);
+        isHeld.count_down();
+        isPassed.wait();
+        for (int i = 0; i < 5000 && !isFree; ++i) {
+            isFree = object.first.try_lock();
+            if (!isFree) std::this_thread::sleep_for(std::chrono::milliseconds(1));
+        }
+        if (isFree) object.first.unlock();
+    });
+    isHeld.wait();
+    HeldSize().OfMembers(object);
+    other.join();
+    EXPECT_TRUE(isFree);
 }
 
 }  // namespace

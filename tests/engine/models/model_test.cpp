@@ -139,7 +139,6 @@ TEST_F(ModelTest, NamesSayWhatIsDrawnAndWhatIsMet) {
                           {"ceiling", true, false, false, false},
                           {"roof", true, false, false, false},
                           {"floor_col", false, false, true, false},
-                          {"boundaries__meeting_room", false, false, true, false},
                           {"teleporterSource__up", false, false, true, true},
                           {"vocab__door", false, false, false, false}}) {
         const Object* object = office.Child(c.name);

@@ -1,8 +1,8 @@
 #include "engine/assets/resources.h"
 #include "engine/models/model_view.h"
-#include "engine/models/node_names.h"
 #include "engine/models/space_types.h"
 #include "engine/navigation/navigation_mesh.h"
+#include "game/spots/place_ground.h"
 #include "tests/game/characters/movement/actor_body.h"
 
 using namespace engine;

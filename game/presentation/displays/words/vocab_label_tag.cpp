@@ -33,8 +33,6 @@ void VocabLabelTag::Start() {
 
 void VocabLabelTag::Translate() {
     VocabLabelModel& model = VocabLabelModel::Instance();
-    // One that a script has put there alone stays as it is.
-    if (!model.AllLabelsVisible()) return;
     model.RotateMode();
     if (!model.AllLabelsVisible()) model.RotateMode();
 }
