@@ -10,13 +10,14 @@ import re
 import struct
 import sys
 from collections import Counter, defaultdict
+from contextlib import contextmanager
 from itertools import combinations
 
 sys.dont_write_bytecode = True
-import build  # noqa: E402
+import sheets  # noqa: E402
 import tables  # noqa: E402
+from reading import HERE, LANGUAGES, data, decoded, gendered, in_line, names_in, read, slip  # noqa: E402
 
-HERE = os.path.dirname(os.path.abspath(__file__))
 WORLD = os.path.abspath(sys.argv[1] if len(sys.argv) > 1 else os.path.join(HERE, '..', 'world'))
 THEME = os.path.join(HERE, '..', 'theme')
 FONTS = os.path.join(HERE, '..', 'Fonts')
@@ -37,6 +38,16 @@ def wish(ok, what):
     return need(ok, what, gaps)
 
 
+@contextmanager
+def looked_at(where):
+    """What is so wrong that nobody can look further is told with its place, unless its problems say it already."""
+    before = len(problems)
+    try:
+        yield
+    except Exception as error:
+        need(len(problems) > before, f'{where}: {slip(error)}')
+
+
 # ---- reading
 
 
@@ -46,7 +57,7 @@ def members(pairs):
 
 
 def text(path):
-    return made[path] if path in made else build.decoded(os.path.join(HERE, path))
+    return made[path] if path in made else decoded(os.path.join(HERE, path))
 
 
 def parsed(path):
@@ -58,7 +69,8 @@ def parsed(path):
         before = whole[: error.pos].rstrip()
         raise SystemExit(
             f'! {named(path)}, line {before.count(chr(10)) + 1}: no JSON: {error.msg} behind\n'
-            f'  {before.rpartition(chr(10))[2].strip()}'
+            f'  {before.rpartition(chr(10))[2].strip()}\n'
+            '  The game reads this file itself, and shows nothing of it until this is mended.'
         )
 
 
@@ -91,8 +103,8 @@ def table(path):
 
 def glb(path):
     with open(path, 'rb') as f:
-        data = f.read()
-    return json.loads(data[20 : 20 + struct.unpack('<I', data[12:16])[0]])
+        whole = f.read()
+    return json.loads(whole[20 : 20 + struct.unpack('<I', whole[12:16])[0]])
 
 
 def merge(base, patch, name):
@@ -185,7 +197,7 @@ def amounts(cell):
 
 
 def no_resource(where, name):
-    known = [*build.data.COUNTED, *build.data.BAG, *build.data.MEMORY]
+    known = [*data.COUNTED, *data.BAG, *data.MEMORY]
     return f'{where}: nothing is counted as {name}; COUNTED, BAG and MEMORY in source/data.py have {" ".join(known)}'
 
 
@@ -251,45 +263,61 @@ def check_cell(cell, where, resources, want):
 
 # ---- the world
 
-places, times = {}, {}
-for name in build.data.PLACES:
-    places[name] = defaultdict(list)
-    for part in (os.path.join('levels', 'parts', name + '.json'), os.path.join('world', 'places', name + '.glb')):
-        if not os.path.exists(os.path.join(os.path.dirname(WORLD), part)):
-            raise SystemExit(f'! {tables.in_data("PLACES", name)}: there is no assets/{part}')
-    level = parsed(os.path.join(os.path.dirname(WORLD), 'levels', 'parts', name + '.json'))
-    # The level adds spots of its own to the place's.
-    added = [node for part in level['children'] for node in part.get('children', [])]
-    times[name] = {one['label'] for one in within(level) if one.get('type') == 'ShownByLabel'}
-    for node in glb(f'{WORLD}/places/{name}.glb')['nodes'] + added:
-        label, _, id_ = node.get('name', '').partition('__')
-        if id_:
-            places[name][label].append(id_)
-looks = {f[:-4]: text(f'{WORLD}/looks/{f}').split('\n')[1].split(',')[0] for f in os.listdir(f'{WORLD}/looks')}
+# By place, the spots of each kind and the times of day that it shows; and whether a look is a man's or a woman's.
+places, times, looks = {}, {}, {}
+
+
+def read_world():
+    for name in data.PLACES:
+        places[name] = defaultdict(list)
+        for part in (os.path.join('levels', 'parts', name + '.json'), os.path.join('world', 'places', name + '.glb')):
+            if not os.path.exists(os.path.join(os.path.dirname(WORLD), part)):
+                raise SystemExit(f'! {tables.in_data("PLACES", name)}: there is no assets/{part}')
+        level = parsed(os.path.join(os.path.dirname(WORLD), 'levels', 'parts', name + '.json'))
+        # The level adds spots of its own to the place's.
+        added = [node for part in level['children'] for node in part.get('children', [])]
+        times[name] = {one['label'] for one in within(level) if one.get('type') == 'ShownByLabel'}
+        for node in glb(f'{WORLD}/places/{name}.glb')['nodes'] + added:
+            label, _, id_ = node.get('name', '').partition('__')
+            if id_:
+                places[name][label].append(id_)
+    for name in names_in(f'{WORLD}/looks', '*.txt'):
+        path = f'{WORLD}/looks/{name}'
+        gender = ''.join(text(path).split('\n')[1:2]).partition(',')[0]
+        need(gender in ('male', 'female'), f'{named(path)}, line 2: it begins with neither male nor female')
+        looks[name[:-4]] = gender
+
+
+def rules_of(file):
+    """How many spots of each kind there must be, and may be."""
+    rules = {}
+    for n, line in enumerate(text(file).split('\n'), 1):
+        with in_line(named(file), n, line):
+            if rule := re.split('//|#', line)[0].strip():
+                parts = re.fullmatch(r'([A-Za-z0-9]+)\s+(\d+)(?:-(\d+)|(\+))?', rule)
+                assert parts, 'this is no rule such as "vocab 20+"'
+                label, least, most, is_open = parts.groups()
+                assert label.lower() not in rules, f'{label} is there twice'
+                rules[label.lower()] = int(least), 10**9 if is_open else int(most or least)
+    return rules
 
 
 def check_rules():
-    """Each place must hold what its rules ask for, and nothing they don't name."""
+    """Each place must hold what its own rules ask for and those for all, and nothing that they don't name."""
     for place, spots in places.items():
-        rules = {}
-        for line in text(f'rules/{place}.txt').split('\n'):
-            line = re.split('//|#', line)[0].strip()
-            if line:
-                label, amount = line.split()
-                least, most = re.fullmatch(r'(\d+)(?:-(\d+)|(\+))?', amount).group(1, 2)
-                need(label.isalnum() and label.lower() not in rules, f'rules/{place}.txt: {label}')
-                rules[label.lower()] = int(least), 10**9 if amount[-1] == '+' else int(most or least)
-        found = Counter({label.lower(): len(ids) for label, ids in spots.items()})
-        for label, (least, most) in rules.items():
-            need(
-                least <= found[label] <= most,
-                f'{tables.in_data("PLACES", place)}: {found[label]} {label}, and rules/{place}.txt wants '
-                + (f'{least} or more' if most == 10**9 else f'{least} to {most}'),
-            )
-        for label in found:
-            need(label in rules, f'rules/{place}.txt says nothing about {label}')
+        at, found = tables.in_data('PLACES', place), Counter({label.lower(): len(ids) for label, ids in spots.items()})
+        for file in (f'rules/{place}.txt', '../adventure/rules.txt'):
+            rules = rules_of(file)
+            for label, (least, most) in rules.items():
+                need(
+                    least <= found[label] <= most,
+                    f'{at}: {found[label]} {label}, and {named(file)} wants '
+                    + (f'{least} or more' if most == 10**9 else f'{least} to {most}'),
+                )
+            for label in spots:
+                need(label.lower() in rules, f'{at}: it has spots {label}, and {named(file)} says nothing about them')
         for label, ids in spots.items():
-            need(len(set(ids)) == len(ids), f'{place}: two spots {label} with one id')
+            need(len(set(ids)) == len(ids), f'{at}: two spots {label} with one id')
 
 
 # ---- adventures
@@ -299,10 +327,9 @@ def screens():
     """Every object of the game's screens, as its name and its components."""
     assets = os.path.join(HERE, '..')
     for folder in ('adventure', 'loader', 'map', 'menus', 'Popups', 'scenes', 'theme'):
-        for path, _, names in os.walk(os.path.join(assets, folder)):
-            for name in names:
-                if name.endswith('.json') and not name.startswith(('Demo', 'Gallery')):
-                    yield from within(parsed(os.path.join(path, name)))
+        for name in names_in(os.path.join(assets, folder), '**/*.json'):
+            if not os.path.basename(name).startswith(('Demo', 'Gallery')):
+                yield from within(parsed(os.path.join(assets, folder, name)))
 
 
 SCREENS = list(screens())
@@ -410,15 +437,17 @@ class Sheet:
         self.written, self.file = written, file or f'source/{name}.txt'
         self.pages = pages or sheet(name)
         for page, rows in self.pages.items():
-            ids = [r['id'] for r in rows]
-            need(
-                len({i.lower() for i in ids}) == len(ids) and all(ids),
-                f'{name}, {page}: an id is missing or there twice',
-            )
+            ids = set()
+            for id_ in (row['id'] for row in rows):
+                need(id_ and id_.lower() not in ids, f'{self.where(page, id_)}: {page} has a row with this id already')
+                ids.add(id_.lower())
             need(len({tuple(r) for r in rows}) <= 1, f'{name}, {page}: not every row has the same columns')
         self.rows = {page: {r['id']: r for r in rows} for page, rows in self.pages.items()}
         self.config = {i: r['value'] for i, r in self.rows['Config'].items()}
-        self.place = places[self.config['level_name']]
+        level = self.config['level_name']
+        if level not in places:
+            raise SystemExit(f'! {self.where("Config", "level_name")}: no place {level}; {there_are(places)}')
+        self.place = places[level]
 
     def where(self, page, id_):
         """The line that a row comes from."""
@@ -458,91 +487,103 @@ class Sheet:
         check_settings(self.config, lambda name: self.where('Config', name), SETTINGS, MORE_SETTINGS)
         for n in ('companion_actor', 'player_actor'):
             need(self.config[n] in self.rows['Actors'], f'{self.name}: {n}')
-        for id_, a in self.rows['Actors'].items():
-            where = self.where('Actors', id_)
-            self.spot('actorPosition', a['position'], where)
-            need(a['gender'] in ('male', 'female'), f'{where}: {a["gender"]} is neither male nor female')
-            for look in filter(None, (a['appearance'], a['appearance_alternative'])):
-                gender = 'female' if look == a['appearance_alternative'] else a['gender']
-                need(
-                    looks.get(look) == gender,
-                    f'{where}: no {gender} look {look}; {there_are(name for name in looks if looks[name] == gender)}',
-                )
-        level = self.config['level_name']
-        for time in self.rows['Labels']:
-            if ('Labels', time) in self.written:
-                where = self.where('Labels', time)
-                need(time in times[level], f'{where}: {level} shows no time {time}; {there_are(times[level])}')
-        for id_, item in self.rows['ScriptItems'].items():
-            if item['spawn_location'] not in self.rows['Actors']:
-                self.spot('itemLocation', item['spawn_location'], self.where('ScriptItems', id_))
-            need(
-                os.path.exists(f"{WORLD}/{item['pack_url']}.glb"),
-                f"{self.where('ScriptItems', id_)}: assets/world has no {item['pack_url']}.glb; "
-                + there_are(name[:-4] for name in os.listdir(f'{WORLD}/things') if name.endswith('.glb')),
-            )
-        self.check_goals()
-        for id_, line in self.rows['ScriptContent'].items():
-            self.check_line(id_, line)
-        for e in self.pages['ScriptElements']:
-            self.check_element(e)
-        for id_, a in self.rows['AmbientAnimations'].items():
-            where = self.where('AmbientAnimations', id_)
-            self.spot('goalAmbientAnimation', a['animation'], where)
-            self.spot('actorPosition', a['animate_location'], where)
-            self.there('Actors', a['actor@Actors'], 'actor', where)
-            self.there('Goals', a['goal@Goals'], 'goal', where)
-            if a['conditional_expr']:
-                check_cell(a['conditional_expr'], where, self.resources, ['variable test', 'count test'])
-            if a['on_loop_actions']:
-                check_cell(a['on_loop_actions'], where, self.resources, ['actions'])
+        self.check_order()
+        for page, look in (
+            ('Actors', self.check_actor),
+            ('Labels', self.check_label),
+            ('ScriptItems', self.check_item),
+            ('Goals', self.check_goal),
+            ('ScriptContent', self.check_line),
+            ('ScriptElements', self.check_element),
+            ('AmbientAnimations', self.check_ambience),
+        ):
+            for id_, row in self.rows[page].items():
+                where = self.where(page, id_)
+                with looked_at(where):
+                    look(row, where)
         for quest in self.pages['Quest']:
-            check_cell(quest['on_finish_actions'], f'{self.name}, quest', self.resources, ['actions'])
-        for page, rows in (('ScriptContent', self.rows['ScriptContent']), ('ScriptItems', self.rows['ScriptItems'])):
-            wish(set(rows) <= self.used, f'{self.name}, {page}: nobody uses {sorted(set(rows) - self.used)[:5]}')
+            check_cell(quest['on_finish_actions'], self.where('Quest', quest['id']), self.resources, ['actions'])
+        for page in ('ScriptContent', 'ScriptItems'):
+            for id_ in self.rows[page]:
+                wish(id_ in self.used, f'{self.where(page, id_)}: nobody uses it')
 
-    def check_goals(self):
+    def check_actor(self, a, where):
+        self.spot('actorPosition', a['position'], where)
+        other = next(one['id'] for one in self.pages['Actors'] if one['position'] == a['position'])
+        need(other == a['id'], f'{where}: {other} begins at {a["position"]} already')
+        need(a['gender'] in ('male', 'female'), f'{where}: {a["gender"]} is neither male nor female')
+        for look in filter(None, (a['appearance'], a['appearance_alternative'])):
+            gender = 'female' if look == a['appearance_alternative'] else a['gender']
+            need(
+                looks.get(look) == gender,
+                f'{where}: no {gender} look {look}; {there_are(name for name in looks if looks[name] == gender)}',
+            )
+
+    def check_label(self, label, where):
+        time, level = label['id'], self.config['level_name']
+        if ('Labels', time) in self.written:
+            need(time in times[level], f'{where}: {level} shows no time {time}; {there_are(times[level])}')
+
+    def check_item(self, item, where):
+        if item['spawn_location'] not in self.rows['Actors']:
+            self.spot('itemLocation', item['spawn_location'], where)
+        need(
+            os.path.exists(f"{WORLD}/{item['pack_url']}.glb"),
+            f"{where}: assets/world has no {item['pack_url']}.glb; "
+            + there_are(name[:-4] for name in os.listdir(f'{WORLD}/things') if name.endswith('.glb')),
+        )
+
+    def check_ambience(self, a, where):
+        self.spot('goalAmbientAnimation', a['animation'], where)
+        self.spot('actorPosition', a['animate_location'], where)
+        self.there('Actors', a['actor@Actors'], 'actor', where)
+        self.there('Goals', a['goal@Goals'], 'goal', where)
+        if a['conditional_expr']:
+            check_cell(a['conditional_expr'], where, self.resources, ['variable test', 'count test'])
+        if a['on_loop_actions']:
+            check_cell(a['on_loop_actions'], where, self.resources, ['actions'])
+
+    def check_order(self):
         goals, order, at = self.rows['Goals'], [], self.config['first_goal']
-        stands = {a['position']: id_ for id_, a in self.rows['Actors'].items()}
-        need(len(stands) == len(self.rows['Actors']), f'{self.name}: two people begin on one spot')
         while at and at not in order:
             order.append(at)
             at = goals.get(at, {'on_complete_next_goal': ''})['on_complete_next_goal']
         need(order == list(goals) and not at, f'{self.name}: the goals do not follow one another')
-        for id_, goal in goals.items():
-            where, cast = self.where('Goals', id_), {}
-            if goal['location'] and not self.spot('goalLocation', goal['location'], where):
-                continue
-            for one in re.split('[,; ]+', goal['cast@Actors']):
-                actor, spot = re.fullmatch(r'([^()]*)(?:\((.*)\))?', one).groups()
-                cast[actor] = spot
-                if self.there('Actors', actor, 'actor', where) and spot:
-                    self.spot('actorPosition', spot, where)
-                    need(stands.get(spot, actor) == actor, f'{where}: {stands.get(spot)} stands at {spot} already')
-            spots = [s for s in cast.values() if s]
-            need(len(set(spots)) == len(spots), f'{where}: two people on one spot')
-            if goal['location']:
-                self.spot('goalIndicatorPosition', goal['location'], where)
-                need(cast.get(self.config['player_actor']), f'{where}: the player has no spot')
-            else:
-                who, spot = next(iter(cast.items()))
-                need(
-                    spot,
-                    f'{where}: nothing shows where it begins; a search wants the spot where {who} waits, as in '
-                    f"{who}@{min(self.place['actorPosition'])}",
-                )
-            if goal['boundary']:
-                self.spot('boundaries', goal['boundary'], where)
-            if goal['on_complete_actions']:
-                check_cell(goal['on_complete_actions'], where, self.resources, ['actions'])
-            script = [e for e in self.pages['ScriptElements'] if e['goal@Goals'] == id_]
-            need(
-                script and not script[-1]['conditional_expr'],
-                f'{where}: must end with something that always happens, such as "! dummy"',
-            )
 
-    def check_line(self, id_, line):
-        where = self.where('ScriptContent', id_)
+    def check_goal(self, goal, where):
+        cast = {}
+        stands = {a['position']: id_ for id_, a in self.rows['Actors'].items()}
+        if goal['location'] and not self.spot('goalLocation', goal['location'], where):
+            return
+        for one in re.split('[,; ]+', goal['cast@Actors']):
+            actor, spot = re.fullmatch(r'([^()]*)(?:\((.*)\))?', one).groups()
+            cast[actor] = spot
+            if self.there('Actors', actor, 'actor', where) and spot:
+                self.spot('actorPosition', spot, where)
+                need(stands.get(spot, actor) == actor, f'{where}: {stands.get(spot)} stands at {spot} already')
+        spots = [s for s in cast.values() if s]
+        need(len(set(spots)) == len(spots), f'{where}: two people on one spot')
+        if goal['location']:
+            self.spot('goalIndicatorPosition', goal['location'], where)
+            need(cast.get(self.config['player_actor']), f'{where}: the player has no spot')
+        else:
+            who, spot = next(iter(cast.items()))
+            need(
+                spot,
+                f'{where}: nothing shows where it begins; a search wants the spot where {who} waits, as in '
+                f"{who}@{min(self.place['actorPosition'])}",
+            )
+        if goal['boundary']:
+            self.spot('boundaries', goal['boundary'], where)
+        if goal['on_complete_actions']:
+            check_cell(goal['on_complete_actions'], where, self.resources, ['actions'])
+        script = [e for e in self.pages['ScriptElements'] if e['goal@Goals'] == goal['id']]
+        need(
+            script and not script[-1]['conditional_expr'],
+            f'{where}: must end with something that always happens, such as "! dummy"',
+        )
+
+    def check_line(self, line, where):
         need(
             line['NPC Name'] in self.rows['Actors'] and line['addressee@Actors'] in ('', *self.rows['Actors']),
             f'{where}: speaker or addressee',
@@ -563,7 +604,7 @@ class Sheet:
                 if voice and need(voice in self.lines, f'{where}: {voice} is not in lines.tsv'):
                     spoken, native = self.lines[voice], language != 'IL'
                     # Below what is only read, a sentence is said.
-                    said = (help_ if native else here).rpartition('\n')[2]
+                    said = (help_ if native else here).strip().rpartition('\n')[2]
                     need(spoken['text'] == said, f'{where}: {voice} says something else')
                     need(
                         spoken['gender']
@@ -577,9 +618,9 @@ class Sheet:
                     need(self.name in spoken['activities'].split(','), f'{where}: {voice} is not packed with it')
                     english(said, where)
 
-    def check_element(self, e):
-        where, action = self.where('ScriptElements', e['id']), e['action_name']
-        if not need(action in build.ACTIONS, f'{where}: no action {action}'):
+    def check_element(self, e, where):
+        action = e['action_name']
+        if not need(action in sheets.ACTIONS, f'{where}: no action {action}'):
             return
         need(e['goal@Goals'] in self.rows['Goals'], f'{where}: which goal?')
         need(
@@ -601,7 +642,7 @@ class Sheet:
             check_cell(e['conditional_expr'], where, self.resources, ['variable test', 'count test'])
         if e['on_complete_actions']:
             check_cell(e['on_complete_actions'], where, self.resources, ['actions'])
-        wanted = build.ACTIONS[action]
+        wanted = sheets.ACTIONS[action]
         for n, holds in enumerate(wanted + ['-'] * (5 - len(wanted)), 1):
             value = e[f'param{n}']
             if value and holds != '-':
@@ -650,6 +691,7 @@ class Sheet:
             need(value in HIGHLIGHTS, f'{where}: no highlight {value}; there are {" ".join(HIGHLIGHTS)}')
         elif holds != 'text':
             self.check_value(value, {'int': int, 'seconds': float, 'bool': bool}[holds], where)
+            need(not value.startswith('-'), f'{where}: {value} is less than nothing')
 
     @staticmethod
     def check_value(value, type_, where):
@@ -694,7 +736,7 @@ class Sheet:
                     f'{where}: a word is there twice',
                 )
         script = [x for x in self.pages['ScriptElements'] if x['goal@Goals'] == e['goal@Goals']]
-        after = script[script.index(e) + 1]
+        after = [*script, dict.fromkeys(e, '')][script.index(e) + 1]
         lines = [after[f'param{n}'] for n in range(2, 6) if after[f'param{n}']]
         need(
             after['action_name'] == 'prompt_correction'
@@ -711,6 +753,10 @@ class Sheet:
 # ---- playing
 
 
+# What goes on only once the player has tapped something. A system_message can be tapped away whatever is stopped.
+WAITS = 'prompt prompt_correction item_pickup_trigger inventory_choice feedback'.split()
+
+
 class Play:
     """Runs an adventure's script as the game does and counts the seconds of somebody who is learning."""
 
@@ -724,18 +770,23 @@ class Play:
         # Until a script sets them they are nothing.
         self.variables.update({name: None for name, _ in adventure.set_by_scripts()})
         self.tried, self.seconds, self.questions, self.given = Counter(), 0, 0, set()
+        self.is_assessment = data.ACTIVITIES[adventure.name].get('assessment')
         for goal in goals or adventure.pages['Goals']:
             self.seconds += 12
             self.script = [e for e in adventure.pages['ScriptElements'] if e['goal@Goals'] == goal['id']]
             self.variables.update(
                 {'GOT_' + thing: thing in self.given or self.bag[thing] > 0 for thing in adventure.asked_for()}
             )
-            self.at, turns = 0, 0
-            while self.at < len(self.script):
-                turns += 1
-                if not need(turns < 500, f"{adventure.where('Goals', goal['id'])}: it never ends"):
-                    return
-                self.element(self.script[self.at])
+            # The line that stops all taps, until one lets them through.
+            self.at, turns, self.blocked = 0, 0, ''
+            where = adventure.where('Goals', goal['id'])
+            with looked_at(where):
+                while self.at < len(self.script):
+                    turns += 1
+                    if not need(turns < 500, f'{where}: it never ends'):
+                        return
+                    self.element(self.script[self.at])
+            self.needs_taps()
             self.variables['DONE_' + goal['id']] = True
 
     def element(self, e):
@@ -745,21 +796,41 @@ class Play:
         self.ran.add(e['id'])
         self.act(e)
         before, self.moved = self.at, False
-        if e['on_complete_actions']:
+        if e['on_complete_actions'] and not self.is_assessment:
             self.do(e['on_complete_actions'])
-        for thing in build.data.BAG:
-            need(
-                not self.bag[f'has_{thing}'] or self.bag[thing] or self.bag[f'{thing}_kept'],
-                f"{self.a.where('ScriptElements', e['id'])}: who plays again and leaves has lost their own {thing}",
-            )
+            for thing in data.BAG:
+                need(
+                    not self.bag[f'has_{thing}'] or self.bag[thing] or self.bag[f'{thing}_kept'],
+                    f'{self.where(e)}: who plays again and leaves has lost their own {thing}',
+                )
         if not self.moved:
             self.at = before + 1
+
+    def where(self, e):
+        return self.a.where('ScriptElements', e['id'])
+
+    def needs_taps(self):
+        need(
+            not self.blocked,
+            f'{self.blocked}: all taps are still stopped when the game waits for one; '
+            '"! highlight p2=block p3=false" before it lets them through',
+        )
 
     def hear(self, id_, pace=1.9):
         self.seconds += 1.5 + len(self.a.say(id_).split()) / pace
 
     def act(self, e):
         action, p = e['action_name'], [e[f'param{n}'] for n in range(1, 6)]
+        if (action, p[1]) == ('highlight', 'block'):
+            blocks = p[2].lower() == 'true' if p[2] else not self.blocked
+            self.blocked = self.where(e) if blocks else ''
+        elif (
+            action in WAITS
+            or action.startswith('input_')
+            or (action, p[1]) == ('highlight', 'modal')
+            or (action, p[2].lower()) == ('menu', 'true')
+        ):
+            self.needs_taps()
         if action in ('prompt', 'input_choice', 'input_wordscramble', 'input_sorting', 'inventory_choice', 'feedback'):
             self.hear(p[0])
         if action.startswith('input_'):
@@ -782,19 +853,23 @@ class Play:
         elif action == 'prompt_correction':
             index = self.variables['LAST_INCORRECT_ANSWER_INDEX'] if p[0].startswith('[') else int(p[0])
             lines = [x for x in p[1:] if x]
-            if need(index < len(lines), f"{self.a.name}, {e['id']}: no correction {index}"):
+            if need(index < len(lines), f"{self.where(e)}: no line {index}; the first one is 0"):
                 self.hear(lines[index])
         elif action == 'inventory_choice':
             self.questions += 1
             self.given.add(p[2])
             need(
                 self.bag[p[2]] > 0,
-                f"{self.a.where('ScriptElements', e['id'])}: {p[2]} is not in the bag when it is asked for; "
-                f'"ensure {p[2]}" at the beginning of the talk puts it there',
+                f'{self.where(e)}: {p[2]} is not in the bag when it is asked for; '
+                + (
+                    'nothing comes there in an assessment'
+                    if self.is_assessment
+                    else f'"ensure {p[2]}" at the beginning of the talk puts it there'
+                ),
             )
             need(
                 sum(self.bag[id_] > 0 for id_, row in self.a.resources.items() if 'inventory()' in row['tags']) > 1,
-                f"{self.a.where('ScriptElements', e['id'])}: nothing to choose from",
+                f"{self.where(e)}: nothing to choose from",
             )
             self.seconds += 8
         elif action == 'system_message':
@@ -848,16 +923,16 @@ def play(adventure):
     ran, goals = set(), adventure.pages['Goals']
     everybody = {
         given[0]: int(given[1])
-        for _, given in statements(build.data.CONFIG['newGameInitAction'])
+        for _, given in statements(data.CONFIG['newGameInitAction'])
         if len(given) == 2 and converts(given[1], int)
     }
     bag = Counter(everybody)
     smooth = Play(adventure, bag, False, ran)
-    left = {thing: bag[thing] for thing in build.data.BAG}
+    left = {thing: bag[thing] for thing in data.BAG}
     smooth.do(adventure.pages['Quest'][0]['on_finish_actions'])
-    for memory in build.data.MEMORY:
+    for memory in data.MEMORY:
         bag[memory] = 1
-    for thing in build.data.BAG:
+    for thing in data.BAG:
         # As after a second run that was left when the thing had been found again.
         bag[f'{thing}_kept'] = 0
     clumsy = Play(adventure, bag, True, ran)
@@ -870,8 +945,8 @@ def play(adventure):
         for thing, count in left.items():
             need(
                 strayed[thing] == count,
-                f"{adventure.name}: who begins with {order[0]['id']} has {strayed[thing]} {thing} in the bag at the "
-                f'end, not {count}; see "unless given"',
+                f"{adventure.where('Goals', order[0]['id'])}: who begins with it has {strayed[thing]} {thing} in the "
+                f'bag at the end, not {count}; see "unless given"',
             )
     never = [
         adventure.where('ScriptElements', e['id']) for e in adventure.pages['ScriptElements'] if e['id'] not in ran
@@ -1058,9 +1133,7 @@ def check_objectives(main, adventures):
             not level['next_skill'] or rows['skill_level'][level['next_skill']]['prev_skill'] == id_,
             f'{id_}: the next level',
         )
-    check_cell(
-        build.data.CONFIG['newGameInitAction'], tables.in_data('CONFIG', 'newGameInitAction'), resources, ['actions']
-    )
+    check_cell(data.CONFIG['newGameInitAction'], tables.in_data('CONFIG', 'newGameInitAction'), resources, ['actions'])
     for p in main['progression']:
         check_cell(p['valid_criteria'], p['id'], resources, ['count test'])
         check_cell(p['on_completion_action'], p['id'], resources, ['actions'])
@@ -1084,11 +1157,11 @@ def check_objectives(main, adventures):
         need(w['ch'] == '?@?@' or json.loads(w['ch']), f'lexicon, {id_}: chart')
     for place, spots in places.items():
         for w in spots['vocab']:
-            need(w in rows['vocab'] and w in rows['lexicon'], f'{place}: no word for {w}')
+            need(w in rows['vocab'] and w in rows['lexicon'], f'{tables.in_data("PLACES", place)}: no word for {w}')
         for w in spots['touchtag']:
-            need(w in rows['lexicon'], f'{place}: a tap on {w} finds no word')
+            need(w in rows['lexicon'], f'{tables.in_data("PLACES", place)}: a tap on {w} finds no word')
         for way in spots['teleporterSource']:
-            need(way in spots['teleporterDestination'], f'{place}: {way} leads nowhere')
+            need(way in spots['teleporterDestination'], f'{tables.in_data("PLACES", place)}: {way} leads nowhere')
     level = config.get('touch_tag_tutorial_level')
     tagged = [name for name, adventure in adventures.items() if adventure.place['touchtag']]
     need(
@@ -1106,7 +1179,7 @@ def check_objectives(main, adventures):
     return rows
 
 
-def check_words(main, adventures):
+def check_words(main, adventures, sound):
     """Every word of a question that is answered well must count for something."""
     known = {r['word'].lower() for r in main['word_meter_data']}
     names = {a['name'].lower() for s in adventures.values() for a in s.pages['Actors']} | {
@@ -1115,7 +1188,7 @@ def check_words(main, adventures):
         'long',
         'longpond',
     }
-    for adventure in adventures.values():
+    for adventure in sound:
         for e in adventure.pages['ScriptElements']:
             if e['action_name'].startswith('input_'):
                 cells = (
@@ -1158,13 +1231,16 @@ def check_texts(main):
     )
     for id_ in sorted(set(texts_asked_for()) - set(ids) - {r['id'] for r in main['strings']}):
         wish(False, f'source/strings.txt: no text {id_}, which the game shows')
-    wish(all(r[1] == r[2] for r in rows[2:]), 'mainStrings: the column without a name is not the English one')
-    for (n, _), (id_, *texts) in zip(build.read('strings.txt'), build.texts_of_game()):
-        where = f'source/strings.txt, line {n} ({id_})'
-        missing = [code for code, own in zip(codes, texts) if not own]
+    wish(
+        all(r[1] == r[rows[0].index('en')] for r in rows[2:]),
+        'mainStrings: the column without a name is not the English one',
+    )
+    for (n, _), texts in zip(read('strings.txt')[1:], sheets.texts_of_game()):
+        where = f"source/strings.txt, line {n} ({texts['id']})"
+        missing = [code for code in codes if not texts[code]]
         wish(not missing, f'{where}: {" ".join(missing)} without a text')
         wish(
-            len({tuple(sorted(re.findall(r'\{\d\}', own))) for own in texts if own}) == 1,
+            len({tuple(sorted(re.findall(r'\{\d\}', own))) for own in map(texts.get, codes) if own}) == 1,
             f'{where}: the numbers in braces differ',
         )
     wish([r['id'] for r in main['languages']] == codes, 'languages: not those of language_data')
@@ -1178,21 +1254,20 @@ def check_texts(main):
 def source_of(english):
     """Where a text stands without its Spanish."""
     for table, row in tables.LINES_OF_DATA:
-        cells = row and isinstance(getattr(build.data, table), dict) and getattr(build.data, table)[row]
+        cells = row and isinstance(getattr(data, table), dict) and getattr(data, table)[row]
         if isinstance(cells, tuple) and (english, '') in zip(cells, cells[1:]):
             return tables.in_data(table, row)
     alone = re.compile(r'(?<!\w)' + re.escape(english) + r'($| >> | -> | : |, |\|\|| \| |")')
-    for name in sorted(os.listdir(f'{HERE}/source'), key=lambda name: (name != 'lexicon.txt', name)):
-        if name.endswith('.txt'):
-            for n, line in build.read(name):
-                if alone.search(line):
-                    return f'source/{name}, line {n}'
+    for name in sorted(names_in(f'{HERE}/source', '*.txt'), key=lambda name: name != 'lexicon.txt'):
+        for n, line in read(name):
+            if alone.search(line):
+                return f'source/{name}, line {n}'
     return 'source/data.py'
 
 
 def check_languages(help_):
     """Whatever a player reads in one language of their own is there in all of them."""
-    for language in build.LANGUAGES:
+    for language in LANGUAGES:
         for word in sheet(f'{language}_objectives')['lexicon']:
             wish(
                 not '一' <= (word['nr'] or word['nw'])[0] <= '鿿',
@@ -1213,7 +1288,7 @@ def check_languages(help_):
             if english not in help_.read:
                 unread[english].append(language)
             wish(
-                not re.search('[{}]', build.gendered(own, True)),
+                not re.search('[{}]', gendered(own, True)),
                 f'source/languages/{language}.tsv: braces that are no {{man/woman}}: {own}',
             )
             wish(
@@ -1243,18 +1318,18 @@ def check_manual(resources):
             is_script = not is_script
         elif is_script:
             source.append((n, line))
-        if not (row := re.match(r'\| `(\w+)` \| (.*) \| (`.*`) \|$', line)) or row[1] not in build.ACTIONS:
+        if not (row := re.match(r'\| `(\w+)` \| (.*) \| (`.*`) \|$', line)) or row[1] not in sheets.ACTIONS:
             continue
         action, cells, example = row.groups()
         rows.add(action)
-        holds = {f'p{i}' for i, word in enumerate(build.ACTIONS[action], 1) if word != '-'}
+        holds = {f'p{i}' for i, word in enumerate(sheets.ACTIONS[action], 1) if word != '-'}
         need(set(re.findall(r'\bp\d', cells)) == holds, f'README.md, line {n}: {action} has {" ".join(sorted(holds))}')
         if 'pickup' in action:
             source.append((n, '== search | Search | Busca | - | COMPANION@bus_host'))
         source += [(n, part) for part in re.findall('`([^`]+)`', example)]
-    need(rows == set(build.ACTIONS), f'README.md shows nothing of {" ".join(set(build.ACTIONS) - rows)}')
-    lines = build.Lines()
-    adventure = build.Adventure('examples', lines, 'README.md', [*source, (0, '! dummy')])
+    need(rows == set(sheets.ACTIONS), f'README.md shows nothing of {" ".join(set(sheets.ACTIONS) - rows)}')
+    lines = sheets.Lines()
+    adventure = sheets.Adventure('examples', lines, 'README.md', [*source, (0, '! dummy')])
     columns = ('look', 'gender', 'text', 'language', 'activities')
     spoken = {name: dict(zip(columns, [*row[:4], ','.join(row[4])])) for name, row in lines.rows.items()}
     Sheet('examples', resources, spoken, adventure.written, 'README.md', adventure.sheet()).check()
@@ -1264,13 +1339,13 @@ def check_map():
     """Both kinds of map have a spot for each adventure. The flat one shows each chapter of a level on a path of its own,
     the near one all that the level has."""
     paths, places = map_objects('town_map', 'MapDifficultyPath'), map_objects('Landscape', 'MapAdventuresData')
-    for level, *_, chapters in build.data.LEVELS:
+    for level, *_, chapters in data.LEVELS:
         need(
             len(chapters) <= len(paths),
             f'{tables.in_data("LEVELS", level)}: {len(chapters)} chapters, and the map shows {len(paths)} of a level',
         )
         for shown, (where, room) in [*zip([[chapter] for chapter in chapters], paths), *zip([chapters], places)]:
-            count = len(build.data.of_chapters(*shown))
+            count = len(data.of_chapters(*shown))
             need(count <= room, f'{where}: {room} places for {count} adventures of {" and ".join(shown)}; copy one')
 
 
@@ -1283,7 +1358,7 @@ def map_objects(name, type_):
         return f'assets/map/{name}.json, line {n} ({id_})'
 
     spots = [spot['name'] for one in within(whole) if one.get('name') == 'Spots' for spot in one['children']]
-    for id_ in build.data.ACTIVITIES:
+    for id_ in data.ACTIVITIES:
         wish(id_ in spots, f'{at("Spots")}: there is no line for {id_}; copy another one and write where it lies')
     return [
         (at(one['name']), len(one['children']))
@@ -1293,10 +1368,10 @@ def map_objects(name, type_):
 
 
 def check_sources():
-    for name in sorted(os.listdir(f'{HERE}/source')):
-        if name.endswith('.txt') and text(f'source/{name}').startswith('sheet '):
+    for name in names_in(f'{HERE}/source', '*.txt'):
+        if text(f'source/{name}').startswith('sheet '):
             wish(
-                name[:-4] in build.data.ACTIVITIES,
+                name[:-4] in data.ACTIVITIES,
                 f'source/{name} is no adventure yet: it has no row in ACTIVITIES, source/data.py',
             )
 
@@ -1325,8 +1400,9 @@ def check_spoken_words(main):
 def look():
     """Looks at everything that the sources make, and gives it by path. `problems` and `gaps` say what doesn't fit."""
     tables.check()
-    help_, written = build.Help(), {}
-    made.update(build.everything(help_, written))
+    read_world()
+    help_, written = sheets.Help(), {}
+    made.update(sheets.everything(help_, written))
     check_sources()
     check_map()
     check_languages(help_)
@@ -1336,7 +1412,7 @@ def look():
     need(len(lines) == len(table('lines.tsv')) - 1, 'lines.tsv: a file is there twice')
     for file, line in lines.items():
         need(
-            re.fullmatch('[a-z0-9_]+', file) and set(line['language'].split(',')) <= set(build.VOICED),
+            re.fullmatch('[a-z0-9_]+', file) and set(line['language'].split(',')) <= set(sheets.VOICED),
             f'lines.tsv, {file}',
         )
     check_recordings(lines)
@@ -1344,7 +1420,7 @@ def look():
 
     objectives = sheet('objectives')
     resources = {r['id']: r for r in objectives['resources']}
-    adventures = {name: Sheet(name, resources, lines, written[name]) for name in build.data.ACTIVITIES}
+    adventures = {name: Sheet(name, resources, lines, written[name]) for name in data.ACTIVITIES}
     sound = []
     for adventure in adventures.values():
         before = len(problems)
@@ -1356,7 +1432,7 @@ def look():
         'two quests share an id',
     )
     check_objectives(objectives, adventures)
-    check_words(objectives, adventures)
+    check_words(objectives, adventures, sound)
     check_texts(objectives)
     check_spoken_words(objectives)
 
@@ -1384,7 +1460,7 @@ def look():
             heard |= {
                 v for line in sheet(p['patch'])['ScriptContent'] for k, v in line.items() if k.startswith('audio_')
             }
-    for language in build.LANGUAGES:
+    for language in LANGUAGES:
         for name in adventures:
             heard |= {
                 v
@@ -1402,11 +1478,18 @@ def look():
     return made
 
 
+def on_disk(path):
+    path = os.path.join(HERE, path)
+    if os.path.exists(path):
+        with open(path, encoding='utf-8', newline='') as f:
+            return f.read()
+
+
 def main():
-    sheets = look()
-    for name in build.data.ACTIVITIES:
+    wanted = look()
+    for name in data.ACTIVITIES:
         print(f'  {name:14} ' + minutes.get(name, 'is played through here once its script has no problems'))
-    old = [path for path, new in sheets.items() if build.on_disk(path) != new]
+    old = [path for path, new in wanted.items() if on_disk(path) != new]
     need(not old, f'older than their source, run build.py: {" ".join(old)}')
     check_manual({r['id']: r for r in sheet('objectives')['resources']})
     for problem in problems + gaps:

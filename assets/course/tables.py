@@ -3,13 +3,13 @@ import ast
 import os
 import re
 
-from build import HERE, LANGUAGES, TEXTS, both, data, decoded, in_line, read, table_of
+from reading import HERE, LANGUAGES, TEXTS, both, data, decoded, in_line, read, table_of
 
 WORLD = os.path.join(HERE, '..', 'world')
 COLOUR = '[0-9A-Fa-f]{6}', 'no colour such as 2F8F63'
-# What each adventure needs before it can be made: the beginnings of its lines, and the cells of its row.
+ID = '[A-Za-z0-9_]+', 'no id such as room_done: it has only letters without accents, digits and _'
+# With what lines of each adventure begin.
 HEAD = ('place', 'title', *TEXTS, 'actor COMPANION', '==')
-COLUMNS = ('chapter', 'icon', 'colour', 'opens', 'speed', 'accuracy', 'words')
 
 
 def lines_of_data():
@@ -73,18 +73,64 @@ def unknown(at, what, name, known):
 # ---- data.py
 
 
-def wrong_texts():
-    for table, columns in (('COUNTED', 7), ('BAG', 2), ('CHAPTERS', 5), ('HOW', 2)):
-        for name, row in getattr(data, table).items():
-            if not isinstance(row, tuple) or len(row) != columns:
-                yield f'{in_data(table, name)}: {columns} texts belong there, with a comma between them'
-    for name in ('AGAIN', 'BACK', 'LOOK'):
-        if len(getattr(data, name)) != 2:
-            yield f'{in_data(name)}: English and Spanish belong there, with a comma between them'
-    if len(data.LANGUAGES) != len(data.FLAGS):
-        yield f'{in_data("LANGUAGES")}: there has to be a sentence for each language in FLAGS'
-    if len(data.SOUNDS.split()) % 2:
-        yield f'{in_data("SOUNDS")}: behind each sound stands its sign'
+BOTH = 'English', 'Spanish'
+# How a row of each table is written. Where columns have names, there can be more of them.
+ROWS = {
+    'PLACES': {'name': 'Pond Park', 'icon': 'icons/park', 'picture': 'scenes/friends', 'spots': {}},
+    'HOW': BOTH,
+    'AGAIN': BOTH,
+    'BACK': BOTH,
+    'LOOK': BOTH,
+    'ACTIVITIES': {
+        'chapter': 'arrival',
+        'icon': 'hotel',
+        'colour': '2F8F63',
+        'opens': 'room_done',
+        'speed': '11_15_22',
+        'accuracy': '90_65_30',
+        'words': 'room bed key',
+    },
+    'COUNTED': ('coins', 'monedas', 'You get one for …', 'Recibes una por …', 'coin', 'normal', 'hard()'),
+    'BAG': BOTH,
+    'CHAPTERS': ('Friends', 'Amigos', 'Cakes and boats.', 'Tartas y barcas.', 'park'),
+    'LEVELS': ('starter', BOTH, '2F8F63', ['arrival', 'friends']),
+    'FLAGS': ('en', 'English', 'English', 'I speak English.'),
+    'SPOTS': 'bench tree',
+}
+
+
+def unlike(value, example):
+    """What isn't written as in the example."""
+    if type(value) is not type(example) or value == [] or isinstance(value, tuple) and len(value) != len(example):
+        yield f'{value!r} is not written like {example!r}'
+    elif isinstance(value, dict):
+        for column, cell in example.items():
+            wrong = unlike(value[column], cell) if value.get(column, '') != '' else ['it is missing']
+            yield from (f'{column}: {what}' for what in wrong)
+    elif isinstance(value, tuple):
+        for one, cell in zip(value, example):
+            yield from unlike(one, cell)
+
+
+def wrong_rows():
+    """What is so wrong that nobody can look further."""
+    for table, example in ROWS.items():
+        rows = getattr(data, table, None)
+        if not rows:
+            yield f'source/data.py has no table {table}'
+        elif isinstance(rows, dict):
+            yield from (f'{in_data(table, id_)}: {what}' for id_, row in rows.items() for what in unlike(row, example))
+        else:
+            for row in rows if isinstance(rows, list) else [rows]:
+                yield from (f'{in_data(table, row and row[0])}: {what}' for what in unlike(row, example))
+
+
+def wrong_ids():
+    """Commands and cells take ids apart at other signs."""
+    for table, id_ in LINES_OF_DATA:
+        if table in ('PLACES', 'ACTIVITIES', 'COUNTED', 'BAG', 'MEMORY', 'CHAPTERS', 'LEVELS', 'CONFIG') and id_ != '':
+            if not re.fullmatch(ID[0], str(id_)):
+                yield f"{in_data(table, id_)}: '{id_}' is {ID[1]}"
 
 
 def wrong_counts():
@@ -114,8 +160,7 @@ def wrong_counts():
 def wrong_places():
     for name, row in data.PLACES.items():
         at = in_data('PLACES', name)
-        yield from (f'{at}: {column} is missing' for column in ('name', 'icon', 'picture') if not row.get(column))
-        for label, amount in row.get('spots', {}).items():
+        for label, amount in row['spots'].items():
             yield from unknown(at, 'kind of spot', label, data.SPOT_KINDS)
             if not re.fullmatch(r'\d+(-\d+|\+)?', str(amount)):
                 yield f"{at}: {label} = '{amount}' is no amount such as 3, 3+ or 3-5"
@@ -132,9 +177,6 @@ def wrong_levels():
         yield f'{in_data("CONFIG", "backgroundColor")}: it is {COLOUR[1]}'
     for level in data.LEVELS:
         at = in_data('LEVELS', level[0])
-        if [type(cell) for cell in level] != [str, tuple, str, list] or len(level[1]) != 2 or not level[3]:
-            yield f"{at}: a level is ('id', ('English', 'Spanish'), 'colour', ['chapter', …])"
-            return
         if not re.fullmatch(COLOUR[0], level[2]):
             yield f'{at}: {level[2]} is {COLOUR[1]}'
         for chapter in level[3]:
@@ -144,29 +186,31 @@ def wrong_levels():
         at = in_data('CHAPTERS', chapter)
         if shown.count(chapter) != 1:
             yield f'{at}: it stands in {shown.count(chapter)} levels of LEVELS, and the map shows what stands in one'
-        if all(row.get('chapter') != chapter for row in data.ACTIVITIES.values()):
+        if all(row['chapter'] != chapter for row in data.ACTIVITIES.values()):
             yield f'{at}: no adventure in ACTIVITIES has this chapter'
 
 
 def wrong_activities():
     """An adventure is a text and a row."""
     words = {line.split('|')[0] for _, line in read('lexicon.txt')}
-    openers = [row['opens'] for row in data.ACTIVITIES.values() if row.get('opens')]
-    limits = r'0|\d+_\d+_\d+'
+    openers = [row['opens'] for row in data.ACTIVITIES.values()]
+    share = '([1-9][0-9]?|100)'
     for name, row in data.ACTIVITIES.items():
         at = in_data('ACTIVITIES', name)
-        yield from (f'{at}: {column} is missing' for column in COLUMNS if not row.get(column))
         for column, pattern, right in (
-            ('speed', limits, 'neither 0 nor three limits such as 9_13_20'),
-            ('accuracy', limits, 'neither 0 nor three limits such as 90_65_30'),
+            ('opens', *ID),
+            ('speed', r'0|\d+_\d+_\d+', 'neither 0 nor three limits such as 9_13_20'),
+            ('accuracy', f'0|{share}_{share}_{share}', 'neither 0 nor three shares of 100 such as 90_65_30'),
             ('colour', *COLOUR),
         ):
-            if row.get(column) and not re.fullmatch(pattern, str(row[column])):
+            if not re.fullmatch(pattern, row[column]):
                 yield f"{at}: {column} = '{row[column]}' is {right}"
-        yield from unknown(at, 'chapter', row.get('chapter'), data.CHAPTERS)
+        yield from unknown(at, 'chapter', row['chapter'], data.CHAPTERS)
+        if row.get('assessment', False) not in (True, False):
+            yield f'{at}: assessment is True or False, without quotes'
         if 'needs' not in row or row['needs'] and row['needs'] not in openers:
             yield f'{at}: needs is neither empty nor what another one opens, which is {" ".join(openers)}'
-        practised = row.get('words', '').split()
+        practised = row['words'].split()
         for word in dict.fromkeys(practised):
             if word not in words:
                 yield f'{at}: source/lexicon.txt has no word {word}'
@@ -234,7 +278,7 @@ def check():
     """Ends the program, and says why, where something is missing, there twice, or has a name that nothing has."""
     # The later ones take what the first ones look at for granted.
     for kinds in (
-        (there_twice, wrong_texts),
+        (there_twice, wrong_rows, wrong_ids),
         (wrong_counts, wrong_places, wrong_levels, wrong_activities, wrong_lexicon, wrong_families),
     ):
         if wrong := [what for kind in kinds for what in kind()]:

@@ -13,6 +13,7 @@ using testing::AllOf;
 using testing::ContainsRegex;
 using testing::HasSubstr;
 using testing::Not;
+using testing::StartsWith;
 
 namespace {
 
@@ -41,7 +42,7 @@ INSTANTIATE_TEST_SUITE_P(
         Mistake{"data.py", "\"\"\"What the course", "\uFEFFTWO = {'a': 1, 'a': 2}\n\"\"\"What the course",
                 "data.py, lines 1 and 1: a is there twice"},
         Mistake{"adv_room.txt", "place station_square", "place station_square \nstart nowhere",
-                "no actorPosition called nowhere in station_square"},
+                "line 3 .PLAYER.: no actorPosition called nowhere in station_square"},
         // What begins with a problem has written no sheets.
         Mistake{"lexicon.txt", "manzana", "manzan\xE1", "^! source/lexicon.txt, line [0-9]+: this is no UTF-8"},
         Mistake{"data.py", "'20*SOFT'", "'20 coins'", "^! source/data.py, line [0-9]+: cost_soft = '20 coins' is no"},
@@ -91,6 +92,31 @@ INSTANTIATE_TEST_SUITE_P(
                 "line [0-9]+ .adv_room.: no icon hotell; there are .* hotel "},
         Mistake{"data.py", "'adv_energy_max': '10'", "'adv_energy_max': 'ten'",
                 "line [0-9]+ .adv_energy_max.: it wants a number, as '1.5', not 'ten'"},
+        Mistake{"data.py", "words='room bed key towel stairs bus_stop'", "words=['room', 'bed']",
+                "^! source/data.py, line [0-9]+ .adv_room.: words: ..room., .bed.. is not written like"},
+        Mistake{"data.py", "opens='room_done'", "opens='room done'", "line [0-9]+ .adv_room.: opens = .* is no id"},
+        Mistake{"data.py", "'adv_room': dict(", "'adv room': dict(", "line [0-9]+ .adv room.: 'adv room' is no id"},
+        Mistake{"data.py", "accuracy='90_65_30'", "accuracy='190_165_130'",
+                "line [0-9]+ .* is neither 0 nor three shares"},
+        Mistake{"data.py", "FLAGS", "BANNERS", "^! source/data.py has no table FLAGS"},
+        // The game would take two tiles for one. What is left are missing words and recordings.
+        Mistake{"adv_room.txt", "\nRAJ? When",
+                "\nRAJ~ Who? = ¿Quién?\n+ The man in the bus. = El hombre del autobús.\n>> Who? = ¿Quién?\nRAJ? When",
+                "^[0-9]+ files\n"},
+        Mistake{"adv_room.txt", "\nRAJ? When", "\nRAJ% Who? = ¿Quién?\nx bus = autobús\n>> Who? = ¿Quién?\nRAJ? When",
+                "line [0-9]+: what is sorted is missing"},
+        Mistake{"adv_room.txt", "\nRAJ? When", "\nrow p1=nonsense\nRAJ? When",
+                "^! source/adv_room.txt, line [0-9]+ [^\n]*: p1: no line nonsense\nfailed$"},
+        Mistake{"adv_room.txt", "\nRAJ? When", "\nrow Config id=level_name value=moon\nRAJ? When",
+                "^! source/adv_room.txt, line [0-9]+ .level_name.: no place moon; there are office"},
+        Mistake{"adv_room.txt", "\nRAJ? When", "\n! delay p1=-1\nRAJ? When",
+                "line [0-9]+ [^\n]*: p1: -1 is less than nothing"},
+        Mistake{"adv_room.txt", "\nRAJ? When", "\n! prompt_correction actor=RAJ p1=5 p2=\"Tea? = ¿Té?\"\nRAJ? When",
+                "line [0-9]+ [^\n]*: no line 5; the first one is 0"},
+        Mistake{"adv_room.txt", "\nRAJ? When", "\n! highlight p2=block p3=true\nRAJ? When",
+                "^! source/adv_room.txt, line [0-9]+ [^\n]*: all taps are still stopped [^\n]*\nfailed$"},
+        Mistake{"data.py", "'adv_room': dict(", "'adv_room': dict(assessment=True,",
+                "line [0-9]+ [^\n]*: key is not in the bag when it is asked for; nothing comes there in an assessment"},
         // Where the comma is missing, not where that was noticed.
         Mistake{"../../map/town_map.json", "[-628, -88, 0]},", "[-628, -88, 0]}",
                 "^! assets/map/town_map.json, line 31: "},
@@ -157,6 +183,30 @@ TEST(CourseToolsTest, WhatIsOnlyMissingIsToldAndLetThrough) {
     EXPECT_THAT(told, AllOf(HasSubstr("without a text for: Next, please! Don't run!"), HasSubstr("have no recording")));
     EXPECT_EQ(Told(copy, "tools/make_course"), told);
     EXPECT_TRUE(Files::Read(copy / "assets/course/config/adv_room.json").value().contains("Don't run!"));
+}
+
+TEST(CourseToolsTest, WhatIsGoneIsSeenAndWhatEditorsHideIsNot) {
+    const TemporaryFolder copy;
+    CopyCourse(copy);
+    const std::string course = copy / "assets/course/";
+    Told(copy, "tools/make_course");
+    fs::create_symlink("me@here.1234", course + "source/.#adv_room.txt");
+    EXPECT_EQ(Told(copy, "tools/make_course"), "");
+    fs::remove(course + "pictures/things/apple.png");
+    EXPECT_EQ(Told(copy, "tools/make_course"), "Making the course's sheets\n");
+    EXPECT_FALSE(Files::Read(course + "config/objectives.json").value().contains("things/apple"));
+}
+
+TEST(CourseToolsTest, EachLanguageKeepsItsTextsInAnyOrder) {
+    const TemporaryFolder copy;
+    CopyCourse(copy);
+    const std::string course = copy / "assets/course/";
+    const std::string portuguese = "    ('pt', 'Portuguese', 'Português', 'Eu falo português.'),\n",
+                      french = "    ('fr', 'French', 'Français', 'Je parle français.'),\n";
+    Change(course + "source/data.py", portuguese + french, french + portuguese);
+    Told(copy, "tools/make_course");
+    EXPECT_THAT(Files::Read(course + "mainStrings").value(),
+                AllOf(StartsWith("id\t\ten\tes\tfr\tpt\t"), HasSubstr("\nyes_button\tYes\tYes\tSí\tOui\tSim\t")));
 }
 
 TEST(CourseToolsTest, AnAdventureIsATextAndARow) {
