@@ -226,7 +226,15 @@ private:
         const char32_t c = signs_[sign];
         const bool isSpace = IsSpace(c);
         const bool canBreak = !parts_.empty() && parts_.back().isSpace && !isSpace && c != '\n';
-        parts_.push_back({c, width, uint32_t(glyphBegin), uint32_t(glyphEnd), canBreak, isSpace});
+        // Dots stay with the word before them while a line has room for both.
+        const bool isDots = c == '.' || c == U'…';
+        parts_.push_back({.first = c,
+                          .width = width,
+                          .glyphBegin = uint32_t(glyphBegin),
+                          .glyphEnd = uint32_t(glyphEnd),
+                          .canBreakBefore = canBreak && !isDots,
+                          .isSpace = isSpace,
+                          .canSplitBefore = canBreak && isDots});
         TextLayout::Letter& letter = layout_.letters.emplace_back();
         letter.begin = begins_[sign];
         // Markup between two letters belongs to neither.

@@ -39,6 +39,8 @@ TEST_F(LabelTest, BreaksLinesAtSpacesAndCutsLongWords) {
         {"名前 なまえ", 120, {"名前", "なまえ"}},
         {"さようなら", 120, {"さよう", "なら"}},
         {"안녕하세요 감사합니다", 180, {"안녕하세요", "감사합니다"}},
+        {"We know ...", 125, {"We", "know ..."}},
+        {"Answering ...", 125, {"Answering", "..."}},
         {"a\xC2\xA0"
          "b c",
          30,
