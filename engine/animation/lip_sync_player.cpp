@@ -129,6 +129,7 @@ void LipSyncPlayer::Play(std::string_view phonemes, std::shared_ptr<AudioClip> c
     if (!source_ && !(source_ = Get<AudioSource>())) source_ = object().Add<AudioSource>();
     source_->SetClip(std::move(clip));
     source_->volume = volume;
+    source_->isSpeech = true;
     source_->Play();
     isPlaying_ = true;
     SetTalking(true);
@@ -190,9 +191,9 @@ void LipSyncPlayer::ShowMouth() {
 
 void LipSyncPlayer::LateFrame() {
     const float seconds = Clock::Instance().Frame();
-    const bool sounds = source_ && source_->Clip() && source_->Playing();
+    const bool hasClip = source_ && source_->Clip(), sounds = hasClip && source_->Playing();
     if (isPlaying_) time_ = sounds ? float(source_->Time()) : time_ + seconds;
-    const bool isOver = isPlaying_ && !sounds && (source_->Clip() || time_ >= length_);
+    const bool isOver = isPlaying_ && !sounds && (hasClip || time_ >= length_);
 
     Key wanted;
     if (isPlaying_ && !isOver && time_ + kAhead < length_)

@@ -27,6 +27,11 @@ namespace engine {
 namespace {
 constexpr double kSecondsBetweenLooks = 2;
 
+/// What is left of a sound that gives way while somebody speaks: 14 dB less.
+constexpr float kBesideSpeech = 0.2f;
+/// Seconds from all to nothing, and back. A line's first word comes later than the sounds have sunk.
+constexpr double kSinking = 0.1, kRising = 1;
+
 /// Else each look in vain fills the error output.
 void IgnoreReport(const char*, int, const char*, int, const char*, ...) {}
 }
@@ -91,9 +96,16 @@ void Audio::Step() {
     alListenerf(AL_GAIN, std::clamp(volume, 0.0f, 1.0f));
     PlaceListener();
     isOneAlone_ = std::ranges::any_of(voices_, [](Voice* v) { return v->isAlone && v->IsPlaying(); });
+    MakeRoomForSpeech(seconds);
     for (Voice* voice : voices_) voice->Apply();
     if (!isOnSystemDevice_) Mix(seconds);
     for (Voice* voice : voices_) voice->Feed();
+}
+
+void Audio::MakeRoomForSpeech(double seconds) {
+    const bool isSpoken = std::ranges::any_of(voices_, [](Voice* v) { return v->isSpeech && v->IsPlaying(); });
+    const double change = isSpoken ? -seconds / kSinking : seconds / kRising;
+    besideSpeech_ = float(std::clamp(besideSpeech_ + change, double(kBesideSpeech), 1.0));
 }
 
 bool Audio::IsDeviceLost() const {

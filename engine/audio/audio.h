@@ -51,6 +51,7 @@ private:
     static std::string UsableDevices(const std::string& before);
     void SetPaused(bool paused);
     void PlaceListener() const;
+    void MakeRoomForSpeech(double seconds);
     void Mix(double seconds);
 
     std::vector<Voice*> voices_;
@@ -63,6 +64,8 @@ private:
     double nextLook_ = 0;
     bool isPaused_ = false;
     bool isOneAlone_ = false;
+    /// What is left of the voices that give way.
+    float besideSpeech_ = 1;
     double time_ = 0;
     /// Samples that are due.
     double due_ = 0;

@@ -48,6 +48,9 @@ void AudioSource::Apply(Voice& voice, float factor) const {
     voice.pitch = pitch;
     voice.nearDistance = nearDistance;
     voice.farDistance = farDistance;
+    voice.isSpeech = isSpeech;
+    // What goes on behind a talk was made for that, and would pump from line to line.
+    voice.givesWay = !isSpeech && !(loop && &voice == voice_.get());
     if (in3D) voice.place = object().Position();
 }
 

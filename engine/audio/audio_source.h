@@ -27,6 +27,9 @@ public:
     bool in3D = false;
     /// Metres from the listener up to which it is at its loudest, and from which on it is silent.
     float nearDistance = 1, farDistance = 25;
+    /// Somebody speaks here: whatever else sounds once is much quieter while it plays, so that each word is understood.
+    /// What loops, such as music, stays as it is.
+    bool isSpeech = false;
 
     const std::shared_ptr<AudioClip>& Clip() const { return clip_; }
     /// Another one ends what plays.

@@ -65,8 +65,9 @@ void Voice::DropPieces() {
 }
 
 void Voice::Apply() {
-    const bool isSilenced = Audio::Instance().isOneAlone_ && !isAlone;
-    alSourcef(source_, AL_GAIN, isSilenced ? 0 : std::max(volume, 0.0f));
+    const Audio& audio = Audio::Instance();
+    const float share = audio.isOneAlone_ && !isAlone ? 0 : givesWay ? audio.besideSpeech_ : 1;
+    alSourcef(source_, AL_GAIN, std::max(volume, 0.0f) * share);
     alSourcef(source_, AL_PITCH, std::max(pitch, 0.0f));
     if (!in3D_) return;
     alSource3f(source_, AL_POSITION, place.x, place.y, -place.z);

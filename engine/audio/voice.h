@@ -40,6 +40,9 @@ public:
     float nearDistance = 1, farDistance = 25;
     /// The others are silent while it plays.
     bool isAlone = false;
+    /// Somebody speaks: whatever gives way is much quieter while it plays.
+    bool isSpeech = false;
+    bool givesWay = false;
 
     void Play(double from = 0);
     /// False once the sound has ended.

@@ -55,7 +55,7 @@ void Toggle::Show() {
 }
 
 void Toggle::OnClick() {
-    if (!on_ || group == 0 || canBeNone) Set(!on_);
+    if (CanTurn()) Set(!on_);
 }
 void Toggle::OnKey(Key key) {
     if (key == Key::Enter || key == Key::Space) OnClick();

@@ -20,6 +20,8 @@ public:
 
     bool IsSet() const { return on_; }
     void Set(bool on);
+    /// Does a click turn it? Not the one that is on in its group.
+    bool CanTurn() const { return !on_ || group == 0 || canBeNone; }
 
     /// After each change, from code too. A set made inside these notices doesn't raise them again.
     CallbackList<void()> onChange;

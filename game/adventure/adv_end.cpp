@@ -73,6 +73,7 @@ Json IncorrectAnswers() {
 void AdvModel::ShowEndAdventureUI() {
     // A run is paid once.
     if (resultsPage_) return Log::Warning("The results of {} are shown already", id);
+    StayHere();
     Globals& globals = Globals::Instance();
     const bool isAssessment = activity && activity->is_assesment;
     globals.Set(Result::is_assesment, isAssessment);

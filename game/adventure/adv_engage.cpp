@@ -119,6 +119,12 @@ void AdvModel::GiveUpNextGoal() {
         if (const auto actor = getActorByID(one); actor && actor->navigate) NavigationComplete(one);
 }
 
+void AdvModel::StayHere() {
+    GiveUpNextGoal();
+    EndEngagement();
+    if (const auto player = getActorByID(playerActorId); player && player->moveTo) NavigationComplete(playerActorId);
+}
+
 bool AdvModel::GatherForSearch(const GoalVO& goal) {
     const auto player = getActorByID(playerActorId);
     const engine::Object* self = player ? player->sceneObject.Get() : nullptr;

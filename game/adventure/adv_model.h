@@ -2,6 +2,7 @@
 
 #include <functional>
 #include <set>
+#include <source_location>
 
 #include "engine/assets/bundle.h"
 #include "engine/audio/audio_clip.h"
@@ -200,7 +201,8 @@ public:
     void CHEAT_FinishGoal();
     void ShowGoalID();
     /// An impossible state: said to the player and to the reports; the adventure goes on.
-    void LogFatalIssue(const std::string& message);
+    void LogFatalIssue(const std::string& message,
+                       const std::source_location& caller = std::source_location::current());
     List<std::shared_ptr<GoalVO>> completedGoals() const;
 
     // adv_things.cpp
@@ -326,6 +328,8 @@ private:
     void SendCompanion();
     /// Who set off for it stays where they are.
     void GiveUpNextGoal();
+    /// Whatever the player was about to get to, a talk or a lift, doesn't come any more.
+    void StayHere();
     /// Nobody walks to a search. Whoever can't get to their spot of it is taken there, since nothing else would lead to
     /// what is sought; and all are when those who talk about it stand far apart. False when everybody stays.
     bool GatherForSearch(const GoalVO& goal);

@@ -168,9 +168,9 @@ void AdvModel::CHEAT_FinishGoal() {
     AdvFiniteController::main().state().GoalCompleted();
 }
 
-void AdvModel::LogFatalIssue(const std::string& message) {
+void AdvModel::LogFatalIssue(const std::string& message, const std::source_location& caller) {
     QRTLog::ShowFatalMessageToUser(message, engine::CurrentTrace(),
-                                   {{"adv_mod_type", ActiveMod()}, {"adv_activity_id", id}});
+                                   {{"adv_mod_type", ActiveMod()}, {"adv_activity_id", id}}, caller);
 }
 
 List<std::shared_ptr<GoalVO>> AdvModel::completedGoals() const {

@@ -11,6 +11,7 @@
 #include "game/devtools/qa/secrect_qa_menu_view.h"
 #include "game/devtools/sample_dialogs.h"
 #include "game/devtools/sample_keys.h"
+#include "game/devtools/sample_menu.h"
 #include "game/devtools/sample_people.h"
 #include "game/devtools/sample_questions.h"
 #include "game/devtools/sample_tally.h"
@@ -37,6 +38,7 @@ void RegisterDevtoolsTypes() {
     ComponentTypes::Register<QuestSceneTestSuiteRoot>("QuestSceneTestSuiteRoot");
     ComponentTypes::Register<SampleDialogs>("SampleDialogs");
     ComponentTypes::Register<SampleKeys>("SampleKeys");
+    ComponentTypes::Register<SampleMenu>("SampleMenu");
     ComponentTypes::Register<SamplePeople>("SamplePeople");
     ComponentTypes::Register<SampleQuestions>("SampleQuestions");
     ComponentTypes::Register<SampleTally>("SampleTally");

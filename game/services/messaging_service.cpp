@@ -119,8 +119,16 @@ void MessagingService::RequestNotificationPermissions() {
         Globals::Instance().Set(Keys::PERMISSIONS_REQUEST, true);
         Globals::Instance().Set(Keys::REQUESTING, true);
         RegisterCallbacks();
-        EventTimerService::RunOnce(Bind<&MessagingService::HandleNotificationPermissionRequest>(this), WaitTime());
+        ++request_;
+        GoOnLater(&MessagingService::HandleNotificationPermissionRequest);
     });
+}
+
+void MessagingService::GoOnLater(void (MessagingService::*step)()) {
+    const auto goOn = [this, step, request = request_] {
+        if (request == request_) (this->*step)();
+    };
+    EventTimerService::RunOnce(engine::Callback<void()>::Of(goOn), WaitTime());
 }
 
 void MessagingService::HandleNotificationPermissionRequest() {
@@ -129,7 +137,7 @@ void MessagingService::HandleNotificationPermissionRequest() {
         return SubscribeToTopic(MessagingTopics::REMOTE_ENABLED, true);
     }
     AskForPermission().Drop();
-    EventTimerService::RunOnce(Bind<&MessagingService::NotificationsPermissionsFailed>(this), WaitTime());
+    GoOnLater(&MessagingService::NotificationsPermissionsFailed);
 }
 
 engine::Task<> MessagingService::AskForPermission() {
@@ -160,6 +168,7 @@ void MessagingService::TogglePermissions() {
 
 void MessagingService::RemotePermissionsDisabled() {
     Report("permissions", "disabled");
+    ++request_;
     Globals::Instance().Set(Keys::PERMISSIONS_REQUEST, false);
     PushMessages::Instance().SetTokenAskedAtStart(false);
     Globals::Instance().Set(Keys::REMOTE_MESSAGING_ENABLED, false);

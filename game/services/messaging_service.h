@@ -96,6 +96,8 @@ private:
     void DeregisterCallbacks();
 
     void HandleNotificationPermissionRequest();
+    /// Runs it after the wait time, unless the player has asked again or switched messages off by then.
+    void GoOnLater(void (MessagingService::*step)());
     engine::Task<> AskForPermission();
     void NotificationsPermissionsFailed();
     void RemotePermissionsDisabled();
@@ -114,6 +116,8 @@ private:
     void RunDeferredMessage();
 
     bool initialized_ = false;
+    /// The number of the player's last request for messages.
+    int request_ = 0;
 };
 
 }  // namespace game

@@ -42,9 +42,9 @@ public:
     bool qaUIVisible() const { return qaUIVisible_; }
     void SetQaUIVisible(bool visible);
 
-    /// As it was when the application started.
+    /// The staging manifest is wanted. At first what was kept; setting it keeps nothing.
     bool ForceStagingManifest = false;
-    /// For the next start.
+    /// Keeps the choice for the next start, and leaves `ForceStagingManifest` as it is.
     void SetStagingManifest(int forceStaging);
 
     void ToggleUnlockAllLevelsAndGoals();

@@ -164,10 +164,14 @@ bool AdvVoiceRecorder::Answer(const Result& result, const std::string& mode) {
             dispatcher.Dispatch(Keys::RESULT, option);
             return true;
         }
+        engine::Log::Warning("The recognizer heard \"{}\", which is none of the answers", result.transcript);
         return false;
     }
-    if (result.cobalt_object != "limited_vocab_results" || mode != kWords) return false;
-    if (!result.stt_results || !result.stt_results->nbest) return false;
+    const bool hasWords = result.cobalt_object == "limited_vocab_results" && result.stt_results;
+    if (mode != kWords || !hasWords || !result.stt_results->nbest) {
+        engine::Log::Warning("The recognizer's result, \"{}\", isn't what was asked for", result.cobalt_object);
+        return false;
+    }
     dispatcher.Dispatch(Keys::WORDS, Share(MatchWordsToTokens(result.Words())));
     return true;
 }

@@ -5,6 +5,7 @@
 #include "engine/core/instances.h"
 #include "engine/core/json.h"
 #include "engine/core/log.h"
+#include "engine/core/main_queue.h"
 #include "engine/widgets/button.h"
 #include "engine/widgets/sprite.h"
 #include "engine/widgets/toggle.h"
@@ -16,6 +17,8 @@ namespace game {
 namespace {
 /// Seconds in which a click has its sound for itself.
 constexpr double kAlone = 0.12;
+
+bool AreWanted() { return Globals::Instance().Get<bool>("prefs.sfxEnabled"); }
 }  // namespace
 
 EffectSounds& EffectSounds::Instance() { return engine::Single<EffectSounds>(); }
@@ -39,7 +42,7 @@ void EffectSounds::Play(const std::string& thing) {
 }
 
 void EffectSounds::PlayBeside(const std::string& thing) {
-    if (thing.empty() || !Globals::Instance().Get<bool>("prefs.sfxEnabled")) return;
+    if (thing.empty() || !AreWanted()) return;
     if (!source_) {
         engine::Object& object = engine::Object::New("Effect sounds");
         object.KeepAcrossScenes();
@@ -53,9 +56,21 @@ void EffectSounds::PlayAlone(const std::string& thing) {
 }
 
 void EffectSounds::OnClick(engine::Object* object) {
-    if (const auto* toggle = object->Get<engine::Toggle>()) return Play(toggle->IsSet() ? "switch off" : "switch on");
+    if (const auto* toggle = object->Get<engine::Toggle>()) {
+        if (toggle->CanTurn()) PlaySwitch(toggle->IsSet());
+        return;
+    }
     const auto* button = object->Get<engine::Button>();
-    if (button && button->IsEnabled()) Play(SoundOf(*object));
+    if (!button || !button->IsEnabled()) return;
+    const auto* shown = object->Get<ISwitch>();
+    shown ? PlaySwitch(shown->IsOn()) : Play(SoundOf(*object));
+}
+
+void EffectSounds::PlaySwitch(bool wasOn) {
+    const std::string thing = wasOn ? "switch off" : "switch on";
+    if (AreWanted()) return Play(thing);
+    // It may be the switch of the effects themselves, which turns only now.
+    engine::MainQueue::Post([this, thing] { Play(thing); });
 }
 
 std::string EffectSounds::SoundOf(const engine::Object& button) const {

@@ -8,11 +8,19 @@
 
 namespace game {
 
+/// A component that makes a switch of the button beside it.
+class ISwitch {
+public:
+    virtual ~ISwitch() = default;
+    virtual bool IsOn() const = 0;
+};
+
 /// The interface's short sounds. They go on when the page that made them closes, and are silent when the player wants
 /// no effects.
 ///
-/// `assets/sound/interface.json` says which sound belongs to what. What is clicked sounds by itself: by the picture of
-/// its sign, else by that of its face. Screens name other things with `EffectView` and `EffectClip`.
+/// `assets/sound/interface.json` says which sound belongs to what. What is clicked sounds by itself: a switch by how it
+/// turns, a button by the picture of its sign, else by that of its face. Screens name other things with `EffectView`
+/// and `EffectClip`.
 class EffectSounds {
 public:
     static EffectSounds& Instance();
@@ -29,6 +37,7 @@ public:
 
 private:
     void OnClick(engine::Object* object);
+    void PlaySwitch(bool wasOn);
     std::string SoundOf(const engine::Object& button) const;
 
     std::map<std::string, std::string, std::less<>> sounds_;

@@ -143,11 +143,12 @@ engine::Task<BundleManager::LoadedPtr> BundleManager::LoadAssetBundleAsync(std::
         co_return Open(name, path);
     }
     const std::string file = GetMD5Name(name);
-    if (IsBundleCached(file)) {
-        LoadedPtr loaded = OpenCached(file);
-        if (loaded) ++loaded->ReferencedCount;
-        co_return loaded;
-    }
+    if (IsBundleCached(file))
+        if (LoadedPtr loaded = OpenCached(file)) {
+            ++loaded->ReferencedCount;
+            co_return loaded;
+        }
+    // It wasn't there, or it was damaged and is no longer there.
     if (downloadingBundles_.Has(file)) co_return nullptr;
 
     const std::optional<DownloadResult> result = co_await DownloadBundleAsync(name);

@@ -138,18 +138,17 @@ int64_t QRTLog::SizeIn(engine::HeldSize& held) const {
 }
 
 void QRTLog::ShowFatalMessageToUser(const std::string& message, const std::string& trace,
-                                    const IAnalyticsService::Parameters& data, const std::source_location& place) {
+                                    const IAnalyticsService::Parameters& data, const std::source_location& caller) {
     Log::Error("Fatal message! - {}", message);
     engine::Guarded("showing a fatal message", [] {
         Provided<IFatalMessageWindow>::Instance().Show(StringTable::TextOf(TextIds::fatalErrorDefaultMsg),
                                                        StringTable::TextOf(TextIds::okButton));
     });
-    const std::vector<std::string> calls = engine::text::Split(trace, "\n");
-    const auto [type, method] = ClassAndMethod(calls.size() > 1 ? calls[1] : "");
+    const auto [type, method] = ClassAndMethod(caller.function_name());
     IAnalyticsService::Parameters parameters{{"caller_class", type},
                                              {"caller_method", method},
-                                             {"caller_filename", place.file_name()},
-                                             {"caller_line_number", engine::Format("{}", place.line())},
+                                             {"caller_filename", caller.file_name()},
+                                             {"caller_line_number", engine::Format("{}", caller.line())},
                                              {"stack_trace", trace}};
     for (const auto& [name, value] : data)
         if (!parameters.Has(name)) parameters[name] = value;

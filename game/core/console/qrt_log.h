@@ -53,11 +53,11 @@ public:
     int64_t SizeIn(engine::HeldSize& held) const;
 
     /// For what leaves the game unable to go on as it should: it is logged, the player is told, and it is reported as a
-    /// fatal exception with the data. The report names the function that called the first one of the trace, and the
-    /// place in the sources that reports. The caller goes on, below a popup that stays.
+    /// fatal exception with the data. The report names the caller, with its place in the sources: whoever reports for
+    /// others hands theirs on. The caller goes on, below a popup that stays.
     static void ShowFatalMessageToUser(const std::string& message, const std::string& trace = engine::CurrentTrace(),
                                        const IAnalyticsService::Parameters& data = {},
-                                       const std::source_location& place = std::source_location::current());
+                                       const std::source_location& caller = std::source_location::current());
 
     /// Of the records' times: yyyy, MM, dd, HH, mm and ss are replaced.
     std::string logTimeFormat = "yyyy-MM-dd HH:mm:ss";

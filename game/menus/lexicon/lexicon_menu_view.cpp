@@ -277,6 +277,7 @@ void LexiconMenuView::ShowAudio() {
 
 void LexiconMenuView::PlayWord() {
     if (!voice_) voice_ = object().Add<engine::AudioSource>();
+    voice_->isSpeech = true;
     voice_->SetClip(word_);
     voice_->Play();
 }

@@ -5,7 +5,6 @@
 #include "engine/text/text.h"
 #include "engine/widgets/layout/layout.h"
 #include "game/content/language_service.h"
-#include "game/core/console/shell_executer.h"
 #include "game/core/env_model.h"
 #include "game/core/events/dispatcher.h"
 #include "game/core/i_analytics_service.h"
@@ -16,6 +15,7 @@
 #include "game/core/store/provided.h"
 #include "game/core/store/string_table.h"
 #include "game/core/store/text_ids.h"
+#include "game/learning/activities/progress.h"
 #include "game/learning/game_config_model.h"
 #include "game/learning/neighbours/i_account.h"
 #include "game/learning/neighbours/i_notification_service.h"
@@ -134,20 +134,20 @@ void View::SetButton(SettingsToggle* toggle, bool value) {
 }
 
 void View::ToggleButton(const Button& button) const {
-    for (const auto& follower : {voice, sfx, gender, practice, syncButton})
-        if (&button == ButtonOf(follower)) return;
-    SettingsToggle* toggle = button.Get<SettingsToggle>();
-    if (toggle && toggle->on) toggle->Show(!toggle->on->IsActiveSelf());
+    for (const auto& toggle : {social, gameplay})
+        if (&button == ButtonOf(toggle) && toggle->on) toggle->Show(!toggle->on->IsActiveSelf());
 }
 
 void View::Start() {
     SocialMenuView::Start();
     Events().AddListener(GameConfigEvent::PRACTICE_ENABLED_CHANGED, Bind<&View::OnPracticeChanged>(this));
-    Events().AddListener("QAMODEL.ALLOW_QA_TOOLS_CHANGED", Bind<&View::SetQAToolsVisible>(this));
-    Events().AddListener("QAMODEL.FORCE_STAGING_CHANGED", Bind<&View::OnStagingChanged>(this));
+    Events().AddListener(QAModelEvents::ALLOW_QA_TOOLS_CHANGED, Bind<&View::ShowQATools>(this));
+    Events().AddListener(QAModelEvents::QA_UI_VISIBLE_CHANGED, Bind<&View::OnQAUIChanged>(this));
+    Events().AddListener(QAModelEvents::FORCE_STAGING_CHANGED, Bind<&View::OnStagingChanged>(this));
     Events().AddListener(ManagerConfigEvents::ENABLE_GENDER_BUTTON_CHANGED, Bind<&View::OnGenderEnabled>(this));
     Events().AddListener(ManagerConfigEvents::ENABLE_QA_UI_CHANGED, Bind<&View::OnQAUIEnabled>(this));
     Events().AddListener(PRACTICE, Bind<&View::OnPractice>(this));
+    Events().AddListener(FORCE_STAGING, Bind<&View::OnForceStaging>(this));
     Globals& globals = Globals::Instance();
     globals.AddListener(Prefs::practiceReminderTime, Bind<&View::OnPracticeChanged>(this), false);
     for (const char* text : kTimeTexts)
@@ -155,13 +155,12 @@ void View::Start() {
     for (const std::string_view key : {Prefs::voiceEnabled, Prefs::sfxEnabled})
         globals.AddListener(key, Bind<&View::OnSoundChanged>(this), false);
     globals.AddListener(Prefs::gender, Bind<&View::OnGenderChanged>(this), false);
+    globals.AddListener(Progress::QA::unlock_all, Bind<&View::OnUnlockAllChanged>(this), false);
 
     OnSoundChanged();
     OnGenderChanged();
     OnGenderEnabled();
     OnQAUIEnabled();
-    SetUnlockAll(Save().no_locks());
-    SetQAToolsVisible();
     OnPracticeChanged();
     SetSyncAuto();
     ShowOnlineRows();
@@ -244,17 +243,24 @@ void View::OnGenderChanged() { SetGender(Config().isMale()); }
 void View::OnPracticeChanged() { SetPracticeStatus(Config().practiceReminderEnabled()); }
 void View::OnStagingChanged() { OnUsingStagingChanged(QAModel::Instance().ForceStagingManifest); }
 void View::OnGenderEnabled() { EnableGenderButton(ManagerConfigModel::Instance().enableGenderButton); }
+void View::OnUnlockAllChanged() { SetUnlockAll(Save().no_locks()); }
+void View::OnQAUIChanged() { SetShowQAUI(QAModel::Instance().qaUIVisible()); }
 void View::OnQAUIEnabled() {
     EnableQAUIButton(ManagerConfigModel::Instance().enableQAUIButton);
-    SetShowQAUI(QAModel::Instance().qaUIVisible());
+    ShowQATools();
+}
+void View::ShowQATools() {
+    SetQAToolsVisible();
+    OnQAUIChanged();
     OnStagingChanged();
+    OnUnlockAllChanged();
 }
 
 void View::OnClose() { ManagerModel::Instance().SetSettingsMenuVisibility(false); }
 void View::OnVoice() { ManagerModel::Instance().SetAudioVoice(!Globals::Instance().Get<bool>(Prefs::voiceEnabled)); }
 void View::OnSfx() { ManagerModel::Instance().SetAudioSFX(!Globals::Instance().Get<bool>(Prefs::sfxEnabled)); }
 void View::OnGender() { ManagerModel::Instance().SetGender(!Config().isMale()); }
-void View::OnUnlockAll() { ShellExecuter::Instance().Execute("unlock_all"); }
+void View::OnUnlockAll() { QAModel::Instance().ToggleUnlockAllLevelsAndGoals(); }
 void View::OnRemoteLog() {
     std::string text;
     const auto pairs = Save().GetModArray();
@@ -265,6 +271,11 @@ void View::OnRemoteLog() {
     Log::Info("{}", text);
 }
 void View::OnShowQAUI() { ManagerModel::Instance().QA_EnableQAMenu(!QAModel::Instance().qaUIVisible()); }
+void View::OnForceStaging() {
+    QAModel& model = QAModel::Instance();
+    model.ForceStagingManifest = !model.ForceStagingManifest;
+    model.SetStagingManifest(model.ForceStagingManifest);
+}
 void View::OnShowConsole() { LoaderModel::Instance().ToggleConsole(); }
 void View::OnCheat() { Config().cheat = true; }
 

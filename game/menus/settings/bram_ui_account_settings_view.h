@@ -114,7 +114,7 @@ private:
     void AddButton(Button& button);
     void OnButtonPressed();
     static void SetButton(SettingsToggle* toggle, bool value);
-    /// Turns the look of a button round, unless that follows its setting.
+    /// Turns the look of a button round where no setting is behind it; the others follow theirs.
     void ToggleButton(const Button& button) const;
     /// Those that have something behind them.
     void ShowOnlineRows();
@@ -127,6 +127,7 @@ private:
     void OnRemoteLog();
     void OnReset();
     void OnShowQAUI();
+    void OnForceStaging();
     void OnShowConsole();
     void OnCheat();
     void OnSecretQA();
@@ -152,7 +153,11 @@ private:
     void OnPracticeChanged();
     void OnStagingChanged();
     void OnGenderEnabled();
+    void OnUnlockAllChanged();
+    void OnQAUIChanged();
     void OnQAUIEnabled();
+    /// As they are now, or not at all.
+    void ShowQATools();
 
     Dictionary<engine::Ref<Button>, std::string> buttonEventMap;
     Dictionary<engine::Ref<Button>, Callback> buttonCallbackMap;

@@ -1,11 +1,12 @@
 #pragma once
 
 #include "engine/widgets/button.h"
+#include "game/ui/effect_sounds.h"
 
 namespace game {
 
 /// A switch that shows what its menu tells it, or what a key of the store holds.
-class SettingsToggle : public engine::Component {
+class SettingsToggle : public engine::Component, public ISwitch {
 public:
     engine::Ref<engine::Button> button;
     /// Shown while the setting is on, and while it is off.
@@ -14,6 +15,7 @@ public:
     /// own.
     std::string variable;
 
+    bool IsOn() const override { return on && on->IsActiveSelf(); }
     void Show(bool isOn) {
         if (on) on->SetActive(isOn);
         if (off) off->SetActive(!isOn);

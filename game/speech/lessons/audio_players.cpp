@@ -16,6 +16,7 @@ using Vars = PronunciationVars;
 
 void AudioFilePlayer::Start() {
     audioSource_ = Get<engine::AudioSource>();
+    audioSource_->isSpeech = true;
     Globals& globals = Globals::Instance();
     globals.Set(Vars::AUDIO_TIME, -1.0f);
     Dispatcher& dispatcher = Dispatcher::Instance();
@@ -71,6 +72,7 @@ void AudioFilePlayer::Frame() {
 
 void AudioRepeat::Start() {
     audioSource_ = Get<engine::AudioSource>();
+    audioSource_->isSpeech = true;
     Dispatcher& dispatcher = Dispatcher::Instance();
     dispatcher.AddListener("PLAY_REPEAT_AUDIO", Bind<&AudioRepeat::OnPlayAudio>(this));
     dispatcher.AddListener("PLAY_REPEAT_WORD_AUDIO", Bind<&AudioRepeat::OnPlayWord>(this));
@@ -98,6 +100,7 @@ void AudioRepeat::OnPlayWord() {
 
 void PhonemeAudioPlayer::Start() {
     audioSource_ = Get<engine::AudioSource>();
+    audioSource_->isSpeech = true;
     Dispatcher::Instance().AddListener("PLAY_PHONEME_AUDIO", Bind<&PhonemeAudioPlayer::OnPlayAudio>(this));
     Dispatcher::Instance().AddListener("STOP_PHONEME_AUDIO", Bind<&PhonemeAudioPlayer::OnStopAudio>(this));
 }

@@ -149,10 +149,17 @@ std::optional<LineScore> Recorder::ScoreOf(const std::shared_ptr<Message>& messa
     for (const Result& result : *message->results)
         if (result.cobalt_object == "speech_verification_results" && result.token_correctness)
             verdicts = &*result.token_correctness;
-    if (!verdicts) return std::nullopt;
+    if (!verdicts) {
+        if (!message->results->empty()) Log::Warning("The recognizer's result has no sounds of a line");
+        return std::nullopt;
+    }
     Globals& globals = Globals::Instance();
-    return LineScore::Of(globals.Get<std::string>(Vars::TEXT), *globals.Get<Set<std::string>>(Vars::HIGHLIGHT),
-                         *verdicts, float(previousClip_->Seconds()));
+    const std::string line = globals.Get<std::string>(Vars::TEXT);
+    auto score = LineScore::Of(line, *globals.Get<Set<std::string>>(Vars::HIGHLIGHT), *verdicts,
+                               float(previousClip_->Seconds()));
+    if (!score)
+        Log::Warning("The recognizer's result doesn't have sounds between <s> and </s> for each word of \"{}\"", line);
+    return score;
 }
 
 void Recorder::Publish(const LineScore& score) {

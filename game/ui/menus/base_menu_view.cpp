@@ -1,5 +1,6 @@
 #include "game/ui/menus/base_menu_view.h"
 
+#include "engine/core/clock.h"
 #include "engine/core/log.h"
 #include "engine/core/main_queue.h"
 #include "engine/widgets/button.h"
@@ -63,6 +64,7 @@ void BaseMenuView::Destroyed() {
 }
 
 void BaseMenuView::init() {
+    shownSince = engine::Clock::Instance().FrameNumber();
     remainingTweens.clear();
     tweensIn.clear();
     tweensOut.clear();
@@ -114,6 +116,13 @@ void BaseMenuView::RegisterSelf() {
 
 void BaseMenuView::RegisterButtons() {
     for (engine::Button* button : object().GetAllBelow<engine::Button>(true)) RegisterButton(*button);
+    const auto connect = [](const std::vector<Ref<engine::Button>>& buttons, const Callback& operation) {
+        for (const Ref<engine::Button>& button : buttons)
+            if (button) button->onClick.AddOnce(operation);
+    };
+    connect(closeButtons, Bind<&BaseMenuView::CloseMe>(this));
+    connect(hideButtons, Bind<&BaseMenuView::HideMe>(this));
+    connect(showButtons, Bind<&BaseMenuView::ShowMe>(this));
 }
 
 void BaseMenuView::RegisterButton(engine::Button& button) {
@@ -147,6 +156,7 @@ void BaseMenuView::Show() {
 }
 
 void BaseMenuView::SetVisible(bool visible) {
+    if (visible && !inFocus) shownSince = engine::Clock::Instance().FrameNumber();
     inFocus = visible;
     const std::vector<Ref<engine::Object>> children(object().Children().begin(), object().Children().end());
     for (const Ref<engine::Object>& child : children)
@@ -214,7 +224,9 @@ void BaseMenuView::StopTweensOut() {
 
 void BaseMenuView::TweenOut(Callback callback) {
     onTweenOutFinished = std::move(callback);
-    if (!tweensOut.empty()) EffectSounds::Instance().PlayAlone("page goes");
+    // Many hide as soon as they are there.
+    const bool wasSeen = engine::Clock::Instance().FrameNumber() != shownSince;
+    if (wasSeen && !tweensOut.empty()) EffectSounds::Instance().PlayAlone("page goes");
     for (const Ref<engine::Tween>& tween : tweensOut) {
         if (!tween || !tween->object().IsActive()) continue;
         tween->ResetToBeginning();

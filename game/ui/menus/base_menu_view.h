@@ -1,14 +1,11 @@
 #pragma once
 
+#include "engine/widgets/button.h"
 #include "engine/widgets/texture_view.h"
 #include "engine/widgets/touch/touch_target.h"
 #include "game/core/store/collections.h"
 #include "game/ui/data/i_local_model.h"
 #include "game/ui/menus/tween_container.h"
-
-namespace engine {
-class Button;
-}
 
 namespace game {
 
@@ -60,6 +57,8 @@ public:
     void HideMe();
     void ShowMe();
     Callback closeMeCallback, hideMeCallback, showMeCallback;
+    /// The buttons that call them, wherever they stand.
+    std::vector<engine::Ref<engine::Button>> closeButtons, hideButtons, showButtons;
 
     /// Puts a texture of the pool on a widget, now or once it is loaded, and keeps it until the view goes. Of several for
     /// one widget the one asked for last stays.
@@ -77,7 +76,12 @@ public:
 
     std::vector<engine::Ref<TweenContainer>> tweens;
 
-    static constexpr auto Fields() { return ListFields(engine::Field("tweens", &BaseMenuView::tweens)); }
+    static constexpr auto Fields() {
+        using engine::Field;
+        return ListFields(Field("tweens", &BaseMenuView::tweens), Field("closeButtons", &BaseMenuView::closeButtons),
+                          Field("hideButtons", &BaseMenuView::hideButtons),
+                          Field("showButtons", &BaseMenuView::showButtons));
+    }
 
 protected:
     // Whoever overrides it calls it too.
@@ -113,6 +117,8 @@ private:
     Callback onTweenOutFinished;
     List<Callback> onFinalClose;
     bool inFocus = true;
+    /// The frame in which it came.
+    uint64_t shownSince = 0;
     std::vector<std::shared_ptr<engine::Texture>> downloadedIcons;
     /// The number of the last request for each widget.
     Dictionary<engine::Ref<engine::TextureView>, int> requests;

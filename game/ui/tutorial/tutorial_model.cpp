@@ -16,12 +16,17 @@ void TutorialModel::Start() {
     // It was shown when the module was asked for.
     LoadingService::Instance().Hide();
     ConsoleRegisterService::Instance().RegisterAll(TutorialCommands());
+    hasCommands_ = true;
 }
 
 void TutorialModel::Quit() {
     engine::Log::Info("Quitting {}", moduleName);
-    ConsoleRegisterService::Instance().UnRegisterAll(TutorialCommands());
+    RemoveCommands();
     ModuleManagerService::Instance().Remove("Tutorial");
+}
+
+void TutorialModel::RemoveCommands() {
+    if (std::exchange(hasCommands_, false)) ConsoleRegisterService::Instance().UnRegisterAll(TutorialCommands());
 }
 
 }  // namespace game

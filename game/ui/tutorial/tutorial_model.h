@@ -12,8 +12,13 @@ public:
 
     void Start();
     void Quit();
+    /// They go with the scene, however that goes.
+    void RemoveCommands();
 
     std::string moduleName = "Tutorial";
+
+private:
+    bool hasCommands_ = false;
 };
 
 }  // namespace game

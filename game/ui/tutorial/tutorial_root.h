@@ -9,6 +9,7 @@ namespace game {
 class TutorialRoot : public engine::Component {
 protected:
     void Created() override { TutorialModel::Instance().Start(); }
+    void Destroyed() override { TutorialModel::Instance().RemoveCommands(); }
 };
 
 }  // namespace game

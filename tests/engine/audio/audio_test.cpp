@@ -139,6 +139,40 @@ TEST_F(AudioTest, VolumesMultiplyAndSoundsAddUp) {
     EXPECT_TRUE(source.Playing());
 }
 
+TEST_F(AudioTest, WhateverSoundsWhileSomebodySpeaksIsQuietSoonAndLoudAgainSlowly) {
+    AudioSource& speaker = Object::New("Speaker").Add<AudioSource>();
+    speaker.isSpeech = true;
+    speaker.SetClip(Level(0, 1));
+    source.SetClip(Level(0.4f, 20));
+    audio.KeepMix();
+    source.Play();
+    const auto hear = [&](double seconds) {
+        app.Run(seconds, 0.02);
+        return audio.TakeMix().back() / 0.4f;
+    };
+    EXPECT_NEAR(hear(0.2), 1, 0.01);
+    speaker.Play();
+    EXPECT_LE(hear(0.1), 0.25f) << "12 dB";
+    source.Stop();
+    source.PlayOnce(Level(0.4f, 20));
+    EXPECT_LE(hear(0.04), 0.25f) << "what begins now";
+    source.loop = true;
+    source.Play();
+    EXPECT_NEAR(hear(0.04), 0.2f + 1, 0.01) << "what goes on behind all lines stays as it is";
+    source.Stop();
+    // A line that is cut off.
+    speaker.Stop();
+    EXPECT_LE(hear(0.1), 0.4f) << "the next line may come at once";
+    EXPECT_NEAR(hear(1), 1, 0.01);
+    // One that isn't heard.
+    speaker.SetClip(nullptr);
+    speaker.Play();
+    EXPECT_NEAR(hear(0.2), 1, 0.01);
+    speaker.SetClip(Level(0.4f, 1));
+    speaker.Play();
+    EXPECT_NEAR(hear(0.2), 1 + 0.2f, 0.01) << "speech itself is as loud as ever";
+}
+
 TEST_F(AudioTest, ASoundInTheSceneComesFromItsPlace) {
     Object& ears = Object::New("Ears");
     ears.Add<AudioListener>();

@@ -345,4 +345,40 @@ INSTANTIATE_TEST_SUITE_P(
                }}),
     [](const auto& info) { return std::string(info.param.name); });
 
+/// What the player sets out for while the last goal is on.
+struct AdvResultsTest : AdvEndTest, testing::WithParamInterface<Moment> {};
+
+TEST_P(AdvResultsTest, NobodyGetsAnywhereBehindThem) {
+    Begin();
+    for (const char* goal : {"talk", "last"}) PlayGoal(goal, -1);
+    model.SetActiveGoal(model.getGoalByID("search"));
+    GetParam().reach(*this);
+    ASSERT_TRUE(model.isPlayerMoving);
+    Answer(-1);
+    app.Run(0.1);
+    ASSERT_TRUE(Page());
+    const auto player = model.getActorByID("PLAYER");
+    EXPECT_FALSE(model.isPlayerMoving || player->navigate || player->moveTo);
+    // Whoever was nearly there.
+    for (const char* actor : {"PLAYER", "TOM", "PLAYER"}) Arrive(actor);
+    app.Run(1.5);
+    EXPECT_EQ(Playing(), "");
+    EXPECT_FALSE(player->engaged);
+}
+
+INSTANTIATE_TEST_SUITE_P(
+    Ways, AdvResultsTest,
+    testing::Values(Moment{"ToATalk",
+                           [](AdvEndTest& test) {
+                               // The place that was loading meanwhile has forgotten them.
+                               test.Spot("player_spot", {0, 0, 0});
+                               test.Spot("tom_spot", {0, 0, 2});
+                               test.model.StartGoal("talk");
+                           }},
+                    Moment{"Somewhere",
+                           [](AdvEndTest& test) {
+                               test.model.MoveTo({.actorID = "PLAYER", .position = {5, 0, 5}});
+                           }}),
+    [](const auto& info) { return std::string(info.param.name); });
+
 }  // namespace

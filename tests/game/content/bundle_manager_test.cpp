@@ -212,6 +212,29 @@ TEST(BundleManagerTest, ADamagedFileIsFetchedAnew) {
     EXPECT_EQ(run.Get("park")->Load<std::string>("name"), "park");
 }
 
+TEST(BundleManagerTest, WhoWaitsForADamagedFileGetsItAnewOrAnError) {
+    const std::string path = Course::PathOf("park");
+    for (const char* answer : {"whole", "damaged again", "none"}) {
+        SCOPED_TRACE(answer);
+        Course course({"park"});
+        const std::string bytes = course.BytesOf("park"), damaged(bytes.size(), 'x');
+        const bool isWhole = answer == std::string("whole");
+        if (answer == std::string("damaged again")) course.server.On(path, {.body = damaged});
+        if (answer == std::string("none")) course.server.On(path, {.status = 404});
+        GameRun run(course);
+        Files::Write(run.folder / "park.1.bundle", damaged);
+        run.bundles.Initialize();
+        const BundlePtr park = run.Get("park");
+        EXPECT_EQ(park != nullptr, isWhole);
+        if (isWhole) continue;
+        EXPECT_THAT(run.TakeLog(LogLevel::Error),
+                    Contains("There was a problem downloading asset bundle: park.bundle"));
+        run.StepToRest();
+        EXPECT_LE(course.server.Count(path), 2 * BundleManager::kMostAttempts) << "it doesn't go on for ever";
+        EXPECT_THAT(run.FilesHere(), IsEmpty());
+    }
+}
+
 TEST(BundleManagerTest, AFileThatOpensButIsDamagedInsideIsFetchedAnewToo) {
     const Course course({"park"});
     GameRun run(course);

@@ -1,9 +1,11 @@
 #include "game/core/console/qrt_log.h"
 
+#include <source_location>
 #include <thread>
 
 #include "engine/core/clock.h"
 #include "engine/widgets/ui_root.h"
+#include "game/adventure/adv_model.h"
 #include "game/core/console/log_utils.h"
 #include "tests/game/loader/loader_support.h"
 
@@ -13,6 +15,19 @@ using testing::ElementsAre;
 using testing::StartsWith;
 
 namespace {
+
+/// Meets what leaves the game unable to go on.
+struct Finder {
+    static void Look(int) {
+        line = std::source_location::current().line() + 1;
+        QRTLog::ShowFatalMessageToUser("no sheet", "main\n", {{"stack_trace", "mine"}, {"adventure", "a1"}});
+    }
+    void FindGoal() const {
+        line = std::source_location::current().line() + 1;
+        AdvModel::Instance().LogFatalIssue("no goal");
+    }
+    static inline uint32_t line = 0;
+};
 
 class QRTLogTest : public LoaderTest {
 public:
@@ -27,6 +42,12 @@ public:
         std::vector<std::string> messages;
         for (const LogVO& record : log.getLogs()) messages.push_back(record.message);
         return messages;
+    }
+    void ExpectCaller(const std::string& method) {
+        EXPECT_EQ(reports->latest["caller_class"], "Finder");
+        EXPECT_EQ(reports->latest["caller_method"], method);
+        EXPECT_THAT(reports->latest["caller_filename"], testing::EndsWith("qrt_log_test.cpp"));
+        EXPECT_EQ(reports->latest["caller_line_number"], std::to_string(Finder::line));
     }
 
     QRTLog& log = QRTLog::Instance();
@@ -104,19 +125,23 @@ TEST_F(QRTLogTest, AFatalMessageIsShownAndReported) {
     changes = 5;
     UiRoot::New("UI");
     globals.Set("sheet.strings.fatal_error_default_msg.text", "Sorry");
-    QRTLog::ShowFatalMessageToUser("no sheet", "game::Reporter::Tell()\nvoid game::Finder::Look(int) const\nmain\n",
-                                   {{"stack_trace", "mine"}, {"adventure", "a1"}});
+    Finder::Look(1);
     app.Step();
     EXPECT_THAT(TakeLog(LogLevel::Error), ElementsAre("Fatal message! - no sheet"));
     const Object* popup = Find("AdvConfirmWindow");
     ASSERT_NE(popup, nullptr);
     EXPECT_THAT(TakeReports(), ElementsAre("popup_AdvConfirmWindow", "no sheet"));
     EXPECT_TRUE(reports->fatal);
-    EXPECT_THAT(reports->latest["stack_trace"], StartsWith("game::Reporter"));
+    EXPECT_EQ(reports->latest["stack_trace"], "main\n");
     EXPECT_EQ(reports->latest["adventure"], "a1");
-    EXPECT_EQ(reports->latest["caller_class"], "game::Finder");
-    EXPECT_EQ(reports->latest["caller_method"], "Look");
-    EXPECT_THAT(reports->latest["caller_filename"], testing::EndsWith("qrt_log_test.cpp"));
+    ExpectCaller("Look");
+}
+
+TEST_F(QRTLogTest, AReportNamesTheCallerAlsoWhenTheAdventurePassesItOn) {
+    Finder().FindGoal();
+    EXPECT_THAT(TakeLog(LogLevel::Error), testing::Contains("Fatal message! - no goal"));
+    EXPECT_EQ(reports->latest["adv_mod_type"], "NORMAL");
+    ExpectCaller("FindGoal");
 }
 
 TEST_F(QRTLogTest, TextsForJSONAndTextsOnce) {

@@ -1,3 +1,6 @@
+#include "engine/assets/resources.h"
+#include "engine/audio/audio.h"
+#include "engine/widgets/touch/touch_events.h"
 #include "game/content/language_service.h"
 #include "game/core/console/console_register_service.h"
 #include "game/core/env_model.h"
@@ -9,11 +12,15 @@
 #include "game/learning/neighbours/i_notification_service.h"
 #include "game/learning/prefs.h"
 #include "game/learning/resources/resource_model.h"
+#include "game/learning/settings_commands.h"
 #include "game/loader/dev_commands.h"
+#include "game/menus/manager_config_model.h"
 #include "game/menus/settings/bram_ui_account_settings_view.h"
 #include "game/menus/settings/set_daily_reminder_view.h"
 #include "game/services/customer_engagement.h"
 #include "game/services/permissions.h"
+#include "game/services/qa_model.h"
+#include "game/ui/effect_sounds.h"
 #include "game/ui/popups/confirm_parameters.h"
 #include "game/ui/menus/base_menu_view.h"
 #include "game/ui/popups/popup_manager_service.h"
@@ -64,6 +71,31 @@ TEST_F(SettingsTest, TheySayWhatTheyDoAndAreSaved) {
     Turn("Right/Gender");
     EXPECT_EQ(GameConfigModel::Instance().isMale(), !wasMale);
     EXPECT_EQ(IsOn("Right/Gender"), !wasMale);
+}
+
+TEST_F(SettingsTest, ASwitchSoundsAsItTurns) {
+    Audio::Instance().KeepMix();
+    EffectSounds::Instance();
+    /// From where it sets in, and of a mix its left side.
+    const auto beginning = [](std::span<const float> sound, size_t sides) {
+        size_t at = 0;
+        while (at + sides < sound.size() && std::abs(sound[at]) < 0.001f) at += sides;
+        std::vector<float> begins;
+        for (; at < sound.size() && begins.size() < 2000; at += sides) begins.push_back(sound[at]);
+        return begins;
+    };
+    for (const char* row : {"Left/Voices", "Left/Effects", "Right/Gender"})
+        for (int turn = 0; turn < 2; ++turn) {
+            const char* sound = IsOn(row) ? "toggle_off" : "toggle_on";
+            app.Run(0.5);
+            Audio::Instance().TakeMix();
+            TouchEvents::Instance().onClick(&Part("Settings", std::string(row) + "/End/Control"));
+            Turn(row);
+            const auto heard = beginning(Audio::Instance().TakeMix(), 2);
+            const auto clip = Resources::Instance().LoadClip(std::string("sound/effects/") + sound);
+            EXPECT_THAT(heard, testing::Pointwise(testing::FloatNear(0.01f), beginning(clip->Samples(), 1)))
+                << row << " " << sound;
+        }
 }
 
 TEST_F(SettingsTest, TheSwitchesFollowTheirKeys) {
@@ -297,6 +329,40 @@ TEST_F(SettingsTest, TheLogOfTheSaveLeavesTheSignInOut) {
     const auto log = TakeLog(LogLevel::Info);
     EXPECT_THAT(log, testing::Contains(testing::HasSubstr("progress.note:plain\r\n")));
     EXPECT_THAT(log, testing::Each(testing::Not(testing::HasSubstr("secret"))));
+}
+
+TEST_F(SettingsTest, TheTestersSwitchesShowWhatIsOnAndGoOffAgain) {
+    QAModel& model = QAModel::Instance();
+    const auto isLit = [&](const char* tool) {
+        return Part("Settings", std::string("Tools/") + tool).Get<SettingsToggle>()->on->IsActiveSelf();
+    };
+    // Kept since an earlier run, in which the tools were open.
+    ToggleUnlockAll();
+    model.ForceStagingManifest = true;
+    model.allowQATools = true;
+    ManagerConfigModel::Instance().enableQAUIButton = true;
+    EXPECT_TRUE(isLit("Unlock") && isLit("Staging"));
+    EXPECT_FALSE(isLit("Overlay"));
+    const struct {
+        const char* tool;
+        std::function<bool()> isOn;
+    } switches[] = {{"Unlock", [&] { return save.no_locks(); }},
+                    {"Overlay", [&] { return model.qaUIVisible(); }},
+                    {"Staging", [] {
+                         QAModel next;
+                         next.Begin();
+                         return next.ForceStagingManifest;
+                     }}};
+    for (const auto& [tool, isOn] : switches)
+        for (int i = 0; i < 3; ++i) {
+            const bool before = isLit(tool);
+            Click(Part("Settings", std::string("Tools/") + tool));
+            EXPECT_EQ(isOn(), !before) << tool;
+            EXPECT_EQ(isLit(tool), !before) << tool;
+        }
+    EXPECT_TRUE(isLit("Overlay"));
+    model.SetQaUIVisible(false);
+    EXPECT_FALSE(isLit("Overlay")) << "an adventure that ends switches it off";
 }
 
 TEST_F(SettingsTest, TheHiddenMenuOpensOnlyToQuickTaps) {

@@ -68,6 +68,28 @@ TEST_F(MessagingTest, NothingIsAskedOfThePushServiceBeforeThePlayerWantsMessages
     EXPECT_EQ(push.permissionRequests, 1) << "who has allowed it once isn't asked again";
 }
 
+TEST_F(MessagingTest, ARequestHasItsOwnTimeWhateverWasAskedBefore) {
+    push.outcome.kind = PushMessages::Outcome::Kind::Failed;
+    messages.RequestNotificationPermissions();
+    app.Run(1.8);
+    messages.RequestNotificationPermissions();
+    TakeLog(LogLevel::Error);
+    app.Run(1.8);
+    EXPECT_THAT(TakeLog(LogLevel::Error), Not(Contains(HasSubstr("timed out"))));
+    app.Run(0.4);
+    EXPECT_THAT(TakeLog(LogLevel::Error), Contains(HasSubstr("timed out")));
+}
+
+TEST_F(MessagingTest, SwitchedOffMessagesStayOffThoughARequestIsUnderWay) {
+    messages.TogglePermissions();
+    push.onToken("device-token");
+    EXPECT_TRUE(globals.Get<bool>(MessageVariables::REMOTE_MESSAGING_ENABLED));
+    messages.TogglePermissions();
+    app.Run(3);
+    EXPECT_FALSE(globals.Get<bool>(MessageVariables::REMOTE_MESSAGING_ENABLED));
+    EXPECT_THAT(push.topics, AllOf(Contains("NOT_REMOTE_ENABLED"), Not(Contains("REMOTE_ENABLED"))));
+}
+
 TEST_F(MessagingTest, OfTheMessagesThatWaitTheLastIsShownOnce) {
     messages.RequestNotificationPermissions();
     Receive("first");

@@ -78,6 +78,7 @@ TEST_F(RecorderTest, TheScoreDecidesWhatCounts) {
         Answer(0.3);
         EXPECT_EQ(Outcome(), outcome) << mode << " " << score;
     }
+    EXPECT_THAT(TakeLog(LogLevel::Warning), ElementsAre(HasSubstr("THE COW"), HasSubstr("THE COW")));
     Ask("choice", {"A dog."});
     result.body = "no answer";
     Answer(0.3);

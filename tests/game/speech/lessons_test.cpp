@@ -175,6 +175,16 @@ TEST_F(LessonTest, WhoeverSaysNothingIsNotRecognized) {
     EXPECT_EQ(At(), Content::FULL_PROMPT_2);
 }
 
+TEST_F(LessonTest, AResultWithoutAMarkRoundEachWordIsLogged) {
+    Practise();
+    result.body = R"({"results": [{"cobalt_object": "speech_verification_results", "token_correctness":
+        [{"token": "<s>"}, {"token": "T", "score": 900}, {"token": "IY", "score": 900}, {"token": "</s>"}]}]})";
+    Say(0.5);
+    AwaitResult();
+    EXPECT_EQ(At(), Content::UNREGOGNIZED_1);
+    EXPECT_THAT(TakeLog(LogLevel::Warning), Contains(HasSubstr("for each word of \"A tea, please.\"")));
+}
+
 TEST_F(LessonTest, TwoFailuresOfTheRecognizerEndTheLesson) {
     Practise();
     result.status = 500;

@@ -1,5 +1,7 @@
+#include "engine/audio/audio.h"
 #include "engine/core/instances.h"
 #include "engine/widgets/button.h"
+#include "engine/widgets/widget_types.h"
 #include "game/core/console/console_register_service.h"
 #include "game/core/i_texture_pool.h"
 #include "game/core/store/provided.h"
@@ -9,6 +11,7 @@
 #include "game/ui/menus/menu_service.h"
 #include "game/ui/menus/menu_view.h"
 #include "game/ui/texts/string_view.h"
+#include "game/ui/ui_types.h"
 #include "game/ui/widget_service.h"
 #include "tests/game/ui/views_support.h"
 
@@ -179,6 +182,22 @@ TEST_F(MenuTest, HidingWaitsForTheOutTweensAndShowingEndsThem) {
     EXPECT_THAT(TakeLog(LogLevel::Error), IsEmpty());
 }
 
+TEST_F(MenuTest, APageThatNobodySawGoesWithoutASound) {
+    globals.Set("prefs.sfxEnabled", true);
+    MenuView& menu = MakeLeaving();
+    Audio::Instance().KeepMix();
+    const auto isHeardGoing = [&] {
+        Audio::Instance().TakeMix();
+        menu.Hide();
+        app.Run(0.3, 0.01);
+        return std::ranges::any_of(Audio::Instance().TakeMix(), [](float sample) { return sample != 0; });
+    };
+    EXPECT_FALSE(isHeardGoing()) << "it is hidden in its first frame";
+    menu.Show();
+    app.Run(0.2, 0.01);
+    EXPECT_TRUE(isHeardGoing());
+}
+
 TEST_F(MenuTest, ClosingCallsBackOnceAndDestroys) {
     MenuView& menu = MakeLeaving();
     const Ref<Object> object = menu.object();
@@ -320,6 +339,36 @@ TEST_F(MenuTest, ACloseCallbackThatFailsKeepsNeitherTheMenuNorTheOthers) {
     EXPECT_THAT(notes, ElementsAre("closed"));
     EXPECT_EQ(root.ChildCount(), 0u);
     EXPECT_EQ(TakeLog(LogLevel::Exception).size(), 1u);
+}
+
+TEST_F(MenuTest, ButtonsOfTheSceneShowHideAndCloseAMenu) {
+    RegisterWidgetTypes();
+    RegisterUiTypes();
+    const auto scene = Template::Read(R"({"name": "Scene", "children": [
+        {"name": "Show", "components": [{"type": "Button"}]},
+        {"name": "Menu", "components": [{"type": "MenuView", "showButtons": ["../Show"], "hideButtons": ["In/Hide"],
+                                         "closeButtons": ["In/Close"]}],
+         "children": [{"name": "In", "children": [{"name": "Hide", "components": [{"type": "Button"}]},
+                                                  {"name": "Close", "components": [{"type": "Button"}]}]}]}]})",
+                                      "a scene");
+    Object& object = scene->Instantiate(&root);
+    app.Step(0.01);
+    const auto click = [&](const char* path) { object.Child(path)->Get<Button>()->Click(); };
+    const Ref<MenuView> menu = object.Child("Menu")->Get<MenuView>();
+    menu->init();
+    for (const bool isShown : {false, true, false}) {
+        click(isShown ? "Show" : "Menu/In/Hide");
+        EXPECT_EQ(menu->Showing(), isShown);
+    }
+    menu->showMeCallback = Noting("asked to show");
+    click("Show");
+    EXPECT_FALSE(menu->Showing());
+    EXPECT_THAT(notes, ElementsAre("asked to show"));
+    click("Menu/In/Close");
+    app.Step(0.01);
+    EXPECT_FALSE(menu);
+    click("Show");
+    EXPECT_THAT(TakeLog(LogLevel::Exception), IsEmpty());
 }
 
 // Commands

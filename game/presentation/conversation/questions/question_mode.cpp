@@ -7,6 +7,7 @@
 #include "game/presentation/conversation/questions/verdict_mark.h"
 #include "game/presentation/displays/line_bubble.h"
 #include "game/speech/microphone_data.h"
+#include "game/speech/spoken_answers.h"
 #include "game/ui/effect_sounds.h"
 #include "game/ui/pictures/mirror_view.h"
 #include "game/ui/texts/string_key.h"
@@ -31,9 +32,9 @@ std::string QuestionMode::AskedInNative(const ScriptContentVO& line) const {
     return native.empty() ? AskedText(line) : native;
 }
 std::string QuestionMode::Instructions(const ScriptContentVO& line, std::string_view silentId) const {
-    const std::string silent = MicrophoneData::Instance().MicActive()
-                                   ? ""
-                                   : Globals::Instance().Get<std::string>(StringKey(std::string(silentId)));
+    Globals& globals = Globals::Instance();
+    const bool isSpoken = MicrophoneData::Instance().MicActive() && !globals.Get<bool>(SpokenAnswers::IS_OFF);
+    const std::string silent = isSpoken ? "" : globals.Get<std::string>(StringKey(std::string(silentId)));
     return silent.empty() ? AskedInNative(line) : silent;
 }
 std::string QuestionMode::AskedByKind(const ScriptContentVO& line) const {

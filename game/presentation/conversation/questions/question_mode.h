@@ -55,8 +55,8 @@ protected:
     std::string AskedText(const ScriptContentVO& line) const;
     /// In the player's language where there is a translation.
     std::string AskedInNative(const ScriptContentVO& line) const;
-    /// How the question is answered. Without a microphone it is the text of the strings that speaks of none, if there is
-    /// one of that id.
+    /// How the question is answered. When it can't be answered aloud, it is the text of the strings that speaks of no
+    /// microphone, if there is one of that id.
     std::string Instructions(const ScriptContentVO& line, std::string_view silentId) const;
     /// In the language that the line is meant for.
     std::string AskedByKind(const ScriptContentVO& line) const;

@@ -26,6 +26,7 @@ engine::LipSyncPlayer* LastSpeaker() {
 void VoiceClipView::Start() {
     asrc_ = Get<engine::AudioSource>();
     if (!asrc_) asrc_ = &object().Add<engine::AudioSource>();
+    asrc_->isSpeech = true;
     Dispatcher& events = Dispatcher::Instance();
     events.AddListener("PLAY_AUDIO_FOR_ANIMATION", Bind<&VoiceClipView::PlayClip>(this));
     events.AddListener(AdvEvent::PLAY_AUDIO_FOR_SUBTITLE, Bind<&VoiceClipView::PlayClip>(this));

@@ -2,6 +2,7 @@
 #include "game/adventure/actions/questions/script_action_input_choice.h"
 #include "game/adventure/actions/questions/script_action_input_word_scramble.h"
 #include "game/learning/game_config_model.h"
+#include "game/speech/spoken_answers.h"
 #include "tests/game/presentation/conversation/talk_support.h"
 
 using namespace engine;
@@ -51,7 +52,7 @@ TEST_F(TalkTest, ATapThatWasMeantForSomethingElseAnswersNothing) {
     }
 }
 
-TEST_F(TalkTest, WithoutAMicrophoneNothingIsSaidOfSpeaking) {
+TEST_F(TalkTest, WhereNobodySpeaksNothingIsSaidOfSpeaking) {
     globals.Set("sheet.strings.choose_by_hand.text", "Choose.");
     const auto record = Choice();
     record->instructions = Say("Choose, or say it.");
@@ -59,6 +60,10 @@ TEST_F(TalkTest, WithoutAMicrophoneNothingIsSaidOfSpeaking) {
     app.Run(1);
     Show(record);
     EXPECT_EQ(ui->choiceInstructionsLabel->Text(), "Choose, or say it.");
+    globals.Set(SpokenAnswers::IS_OFF, true);
+    Show(record);
+    EXPECT_EQ(ui->choiceInstructionsLabel->Text(), "Choose.") << "this question isn't answered aloud";
+    globals.Set(SpokenAnswers::IS_OFF, false);
     engine::Microphone::Instance().SetDevices({});
     app.Run(1);
     Show(record);
@@ -221,6 +226,22 @@ TEST_F(TalkTest, TheLearnersLanguageIsOneTapAway) {
     unasked->question = nullptr;
     Show(unasked);
     EXPECT_FALSE(translate.IsActive() || lines.Child("Translation")->IsActive()) << "that was the question before";
+}
+
+TEST_F(TalkTest, ASecondTapInTheSamePlaceHidesALongTranslation) {
+    const auto record = Choice();
+    record->question =
+        Say("Thank you for coming! Would you like a tea or a coffee before we begin?",
+            "Merci d'être venue ! Voudrais-tu un thé ou un café avant que nous commencions, ou plutôt un "
+            "grand verre d'eau avec beaucoup de glaçons ?");
+    Show(record);
+    const Object& bubble = *ui->questionLabel->object().Parent()->Parent();
+    const Vec2 point = root.ToLocal(bubble.Child("Translate")->Get<Widget>()->WorldCenter()).XY();
+    for (const bool isShown : {true, false}) {
+        ViewsTest::Tap(point);
+        app.Run(0.1);
+        EXPECT_EQ(bubble.Child("Lines/Translation")->IsActive(), isShown);
+    }
 }
 
 TEST_F(TalkTest, AnInstructionIsReadInTheLearnersLanguageFirst) {
