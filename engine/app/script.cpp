@@ -18,6 +18,7 @@
 #include "engine/render/gpu.h"
 #include "engine/render/renderer.h"
 #include "engine/scene/world.h"
+#include "engine/widgets/touch/touch_area.h"
 #include "engine/widgets/touch/touch_events.h"
 #include "engine/widgets/widget.h"
 
@@ -251,7 +252,10 @@ Vec2 Script::Await(const std::string& name) {
 
 std::optional<Vec2> Script::Shown(const Object& object) {
     const Widget* widget = object.Get<Widget>();
-    const Vec3 middle = widget ? widget->WorldCenter() : object.Position();
+    const TouchArea* area = object.Get<TouchArea>();
+    const Vec3 middle = area     ? object.ToWorld(area->LocalRect().Center())
+                        : widget ? widget->WorldCenter()
+                                 : object.Position();
     std::vector<Camera*> cameras = Camera::All();
     for (const Camera* camera : std::views::reverse(cameras)) {
         if (!camera->Sees(object.Layer())) continue;

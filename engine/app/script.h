@@ -60,7 +60,7 @@ public:
     Vec2 Find(const std::string& name) const;
     /// The same, once a finger reaches it there: pages take touches when their entrance is over.
     Vec2 Await(const std::string& name);
-    /// Where a camera shows an object's middle, if one does.
+    /// Where a camera shows the middle of an object, or of what takes its touches, if one does.
     static std::optional<Vec2> Shown(const Object& object);
     Application& GetApplication() { return application_; }
     Window& GetWindow() { return window_; }

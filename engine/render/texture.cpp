@@ -111,6 +111,21 @@ const std::vector<uint8_t>& Texture::Pixels() const {
     return pixels_;
 }
 
+bool Texture::ShowsAt(Vec2 place) const {
+    if (width_ <= 0 || height_ <= 0) return false;
+    if (std::exchange(showsIn_, version_) != version_) {
+        const bool wasInMemory = !pixels_.empty();
+        const auto pixel = size_t(BytesAPixel(format_));
+        const std::vector<uint8_t>& pixels = Pixels();
+        shows_.resize(size_t(width_) * size_t(height_));
+        for (size_t i = 0; i < shows_.size(); ++i) shows_[i] = pixels[(i + 1) * pixel - 1] >= 128;
+        if (!wasInMemory) Release();
+    }
+    const int x = std::clamp(int(place.x * float(width_)), 0, width_ - 1);
+    const int y = std::clamp(int((1 - place.y) * float(height_)), 0, height_ - 1);
+    return shows_[size_t(y) * size_t(width_) + size_t(x)];
+}
+
 void Texture::Release() const {
     if (!file_.empty()) pixels_ = {};
 }

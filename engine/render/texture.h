@@ -6,6 +6,7 @@
 #include <vector>
 
 #include "engine/core/fields.h"
+#include "engine/core/math.h"
 
 namespace engine {
 
@@ -29,6 +30,8 @@ public:
     /// True only when nothing shows through any of its pixels; pictures that were made or changed never say so.
     bool IsOpaque() const { return isOpaque_; }
     const std::vector<uint8_t>& Pixels() const;
+    /// Does it hide more than it lets through there? The place is 0..1 from the lower left corner.
+    bool ShowsAt(Vec2 place) const;
     /// Frees the memory of pixels that can be read from their file again.
     void Release() const;
     /// Replaces a part, from its top left corner. What lies outside is dropped.
@@ -48,6 +51,9 @@ private:
     Format format_ = Format::Rgba;
     bool isOpaque_ = false;
     mutable std::vector<uint8_t> pixels_;
+    /// What `ShowsAt` says of each pixel, and of which version.
+    mutable std::vector<bool> shows_;
+    mutable uint32_t showsIn_ = 0;
     /// As it came; none for a picture that was made or changed.
     std::string file_;
     uint32_t version_ = 1;

@@ -29,7 +29,9 @@
 #include "game/learning/neighbours/i_speech.h"
 #include "game/loader/loader_model.h"
 #include "game/map/map_commands.h"
+#include "game/map/places/map_adventures_data.h"
 #include "game/map/places/map_confirm_params.h"
+#include "game/map/places/visits.h"
 #include "game/services/messaging_service.h"
 #include "game/ui/popups/popup_factory_service.h"
 #include "game/ui/tutorial/tutorial_service.h"
@@ -329,12 +331,8 @@ void MapModel::ShowPlayConfirm(const std::string& popup, const std::string& adve
     }
     MapConfirmParams parameters{*activity};
     const auto place = std::ranges::find(adventures_, adventure);
-    if (place == adventures_.begin() && place != adventures_.end()) {
-        parameters.previous_played = true;
-    } else if (place != adventures_.end()) {
-        const auto* before = activities.Find(*std::prev(place));
-        parameters.previous_played = before && ActivityState(*before).IsComplete();
-    }
+    if (place != adventures_.end())
+        parameters.previous_played = place == adventures_.begin() || IsVisited(*std::prev(place));
     engine::Object* page = PopupFactoryService::Instance().createAndAddPopup(popup, Share(parameters), false);
     BaseMenuView* view = page ? page->Get<BaseMenuView>() : nullptr;
     if (!view) return callback();
@@ -460,9 +458,7 @@ void MapModel::UpdateHighlight() {
     const auto last = globals.Get<std::string>(Progress::Effects::lastPlayed);
     if (globals.Get<std::string>("sheet.config.map_resume_focus.value") == "last_played")
         return FocusAdventure(last.empty() ? std::string(kRootAdventure) : last, true);
-    const auto objective =
-        globals.Get<std::string>(LevelKey(globals.Get<std::string>(Prefs::skillLevel), "objectives"));
-    const auto activities = globals.Get<List<std::string>>("sheet.objectives." + objective + ".@activities");
+    const auto activities = MapAdventuresData::ActivitiesOf(globals.Get<std::string>(Prefs::skillLevel));
     const auto place = std::ranges::find(*activities, last);
     HighlightFromAdventure(*activities, place == activities->end() ? 0 : int(place - activities->begin()));
 }

@@ -16,6 +16,7 @@
 #include "game/map/map_transistion.h"
 #include "game/map/places/map_adventures_data.h"
 #include "game/map/places/map_onward_view.h"
+#include "game/map/places/visits.h"
 
 namespace game {
 
@@ -136,13 +137,11 @@ void MapPanelView::Register(AdventureButtonView& button, const std::string& adve
 }
 
 void MapPanelView::SetHighlight() {
-    const auto& activities = ObjectivesModel::Instance().activities;
     for (const auto& [path, buttons] : paths_) {
         bool isFound = false;
         for (const Button& button : buttons) {
             if (!button) continue;
-            const auto* activity = activities.Find(button->adventure());
-            const bool isNext = !isFound && activity && !ActivityState(*activity).IsComplete();
+            const bool isNext = !isFound && IsToVisit(button->adventure());
             isFound |= isNext;
             button->SetHighlight(isNext);
         }

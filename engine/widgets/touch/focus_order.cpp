@@ -178,6 +178,11 @@ std::vector<Object*> Starts(bool rightToLeft, double since, Reach reach) {
     return ThingsThat(hasBegun, reach, rightToLeft);
 }
 
+bool IsChosen(const Object& thing) {
+    const FocusStart* start = FocusStart::Of(thing);
+    return start && start->object().IsBelow(thing);
+}
+
 Object* First(const std::vector<Object*>& things) {
     Object* first = nullptr;
     const FocusStart* beginning = nullptr;

@@ -25,8 +25,9 @@ private:
     double since_ = 0;
 };
 
-/// Beside a button that does something with all things of a list, such as to check a sentence: the focus goes there
-/// once the keys have taken the last one elsewhere, and down from the last line.
+/// Beside a button that does something with all things of a list, such as to check a sentence, or with the one that was
+/// chosen there: the focus goes there once the keys have taken the last one elsewhere or chosen one, and down from the
+/// last line.
 class FocusEnd : public Component {};
 
 /// What can be in focus, and in which order: all that has a use for the keys and that a finger could touch.
@@ -43,6 +44,9 @@ Reach ReachOf(const Object& thing);
 std::vector<Object*> Things(bool rightToLeft);
 /// Those of them where something has begun since then, in seconds since the start.
 std::vector<Object*> Starts(bool rightToLeft, double since = 0, Reach reach = Reach::Free);
+
+/// It shows by itself that the focus begins there, as the chosen one of a list does.
+bool IsChosen(const Object& thing);
 
 // Of some things in their order, none where there is none:
 /// Where the focus begins.

@@ -4,6 +4,7 @@
 #include "engine/widgets/layout/table.h"
 #include "engine/widgets/layout/wheel.h"
 #include "engine/widgets/slider.h"
+#include "engine/widgets/touch/back_key.h"
 
 namespace engine::focus {
 
@@ -86,8 +87,12 @@ Object* Nearest(const Object& from, Key key, const std::vector<Object*>& things)
         const bool isSibling = isInLayout && thing->Parent() == from.Parent();
         // From the end of a row one doesn't get to another one.
         if (isSideways && !isInLine && isSibling) continue;
+        // Nobody leaves by looking for what may lie in that direction.
+        const bool isClose = isInLine || (way.ahead < here.width && way.aside < here.height);
+        const auto* back = thing->Get<BackKey>();
+        if (!isClose && back && back->IsOn()) continue;
         const bool isNext = isInLine && list && list == other && WindowOf(*list);
-        const bool isAside = !isInLine && (isSideways || isSibling);
+        const bool isAside = !isInLine && (isSideways ? !isClose : isSibling);
         // A row of buttons goes on past what stands above or below it, such as the signs over people, and under a
         // column's last cell stands what is below it, before the next column's cells. What comes next in a list may be
         // out of sight, and lies before what stands below the list.

@@ -16,6 +16,9 @@ using focus::Reach;
 
 namespace {
 
+/// What comes later isn't what was pressed for.
+constexpr double kAnswerSeconds = 5;
+
 /// Else it belongs to a page.
 bool IsBesideTheWay(const Object& thing) {
     const Panel* panel = thing.GetAbove<Panel>();
@@ -51,16 +54,21 @@ void KeyFocus::Disabled() { pressed_ = nullptr; }
 void KeyFocus::LateFrame() {
     const Input& input = Input::Instance();
     Object* selected = TouchEvents::Instance().Selected();
+    // Nobody sees more in a frame that takes long.
+    constexpr float kMostOfFrame = 0.1f;
+    seen_ += std::min(Clock::Instance().UnscaledFrame(), kMostOfFrame);
     // A view has led it there.
-    if (selected && !(lastSelected_ == selected) && state_ != State::Hidden) state_ = State::Led;
+    if (selected && !(lastSelected_ == selected) && state_ != State::Hidden) {
+        state_ = State::Led;
+        seen_ = 0;
+    }
     if (!input.Touches().empty()) {
         state_ = State::Hidden;
         before_.clear();
     }
     if (HasScene()) scene_ = TouchEvents::Instance().fallback;
     for (const Key key : input.KeysDown()) OnKey(key);
-    if (pressed_.IsSet() && !input.IsHeld(Key::Enter) && !input.IsHeld(Key::Space))
-        if (const Ref<Object> thing = std::exchange(pressed_, nullptr)) Press(*thing, false);
+    if (pressed_.IsSet() && !input.IsHeld(Key::Enter) && !input.IsHeld(Key::Space)) LetGo(true);
     Follow();
     ShowFrame();
     lastSelected_ = TouchEvents::Instance().Selected();
@@ -80,16 +88,22 @@ void KeyFocus::OnKey(Key key) {
     // and neither does who walks into it.
     if (isHeldOn && (isPress || key != leading_)) return;
     if (key == leading_) leading_ = Key::None;
-    if (isPress && state_ == State::StandIn) return;
+    if (isPress && state_ == State::StandIn && seen_ < kAnswerSeconds) return;
     if (key != Key::Tab && !isPress && IsSceneOpen()) {
         if (!HasFocus()) return;
-        if (key == Key::Escape && !BackKey::IsTaken()) return TouchEvents::Instance().Select(nullptr);
+        if (key == Key::Escape && !BackKey::IsTaken()) {
+            LetGo(false);
+            return TouchEvents::Instance().Select(nullptr);
+        }
     }
     // Nobody presses what they can't see: the first time it only shows the focus.
-    if (isPress && HasFocus()) return Press(*selected, true);
+    if (isPress && HasFocus()) return Press(*selected);
     if (!isPress && key != Key::Tab && (key < Key::Left || key > Key::Down)) return;
     leading_ = key;
+    const Object* before = HasFocus() ? selected : nullptr;
     Move(key);
+    // Whoever leads it somewhere knows where that is.
+    if (!isPress && TouchEvents::Instance().Selected() != before) seen_ = INFINITY;
 }
 
 void KeyFocus::Move(Key key) {
@@ -107,24 +121,45 @@ void KeyFocus::Move(Key key) {
     Object* next =
         key == Key::Tab ? things[(size_t(at - things.begin()) + step) % count] : focus::Next(*focused, key, things);
     if (!next) return;
+    LetGo(false);
     pressedAt_ = -INFINITY;
     Show(next, State::Led);
 }
 
-void KeyFocus::Press(Object& thing, bool down) {
-    if (down) {
-        // What the last press has brought is still on its way, and this one is for that.
-        if (focus::ReachOf(thing) != Reach::Free || !Answers(thing, Reach::Waits).empty()) return;
-        pressed_ = thing;
-        pressedAt_ = Clock::Instance().SinceStart();
-        state_ = State::Led;
-    }
+void KeyFocus::Press(Object& thing) {
+    // Whoever presses the same key again so soon means what was there before: nobody sees and answers as fast.
+    constexpr float kGlance = 0.25f;
+    if (pressed_.IsSet() || seen_ < kGlance) return;
+    // What the last press has brought is still on its way, and this one is for that.
+    if (focus::ReachOf(thing) != Reach::Free || !Answers(thing, Reach::Waits).empty()) return;
+    asked_ = thing;
+    pressedAt_ = Clock::Instance().SinceStart();
+    state_ = State::Led;
     if (focus::UseOfKeys(thing) != TouchTarget::KeyUse::Press) return;
-    const Ref<Object> word = thing, line = thing.Parent(), next = focus::Neighbour(thing, focus::Things(rightToLeft));
-    TouchEvents::Instance().PressByKey(thing, down);
-    if (!word || !line || word->Parent() == line.Get()) return;
-    // A word that has gone elsewhere leaves the focus to the next one, the last word to what is done with all of them.
-    if (Object* other = next ? next.Get() : focus::End(focus::Things(rightToLeft))) Show(other, State::Led);
+    pressed_ = thing;
+    Tell(thing, true, false);
+}
+
+void KeyFocus::LetGo(bool isMeant) {
+    const Ref<Object> thing = std::exchange(pressed_, nullptr);
+    if (!thing) return;
+    Tell(*thing, false, isMeant && focus::ReachOf(*thing) == Reach::Free);
+    if (!(thing == TouchEvents::Instance().Selected())) seen_ = 0;
+}
+
+void KeyFocus::Tell(Object& thing, bool down, bool clicks) {
+    const Ref<Object> pressed = thing, list = thing.Parent();
+    const Ref<Object> next = focus::Neighbour(thing, focus::Things(rightToLeft));
+    TouchEvents::Instance().PressByKey(thing, down, clicks);
+    if (!pressed || !list) return;
+    // A word that has gone elsewhere leaves the focus to the next one. The last word leaves it to what is done with all
+    // of them, and so does what was chosen.
+    const bool hasLeft = pressed->Parent() != list.Get();
+    if (!hasLeft && !(clicks && focus::IsChosen(*pressed))) return;
+    Object* other = hasLeft && next ? next.Get() : focus::End(focus::Things(rightToLeft));
+    if (other) Show(other, State::Led);
+    // Also where nothing takes it, and it has come along.
+    seen_ = 0;
 }
 
 void KeyFocus::Follow() {
@@ -172,12 +207,12 @@ void KeyFocus::Follow() {
 }
 
 std::vector<Object*> KeyFocus::Answers(const Object& pressed, Reach reach) const {
-    // What comes later isn't what was pressed for.
-    constexpr double kAnswerSeconds = 5;
     if (Clock::Instance().SinceStart() > pressedAt_ + kAnswerSeconds) return {};
+    // Who still stands at a way back goes there and back, such as from one look at a map to the other.
+    if (asked_ == &pressed && pressed.Get<BackKey>()) return {};
     std::vector<Object*> answers = focus::Starts(rightToLeft, pressedAt_, reach);
     std::erase_if(answers, [&](const Object* answer) {
-        return FocusStart::Of(*answer)->object().GetAbove<Panel>() == pressed.GetAbove<Panel>();
+        return asked_ == answer || FocusStart::Of(*answer)->object().GetAbove<Panel>() == pressed.GetAbove<Panel>();
     });
     return answers;
 }
@@ -189,10 +224,12 @@ bool KeyFocus::IsTooEarlyFor(const Object& thing) const {
 }
 
 void KeyFocus::Show(Object* thing, State state) {
+    const bool wasHidden = state_ == State::Hidden;
     state_ = state == State::Led || focus::Starts(rightToLeft).empty() ? state : State::Begun;
     // Where it only goes back, what a press brings may be still to come.
     const FocusStart* start = thing ? FocusStart::Of(*thing) : nullptr;
     if (start && start->Since() >= pressedAt_) pressedAt_ = -INFINITY;
+    if (wasHidden || thing != TouchEvents::Instance().Selected()) seen_ = 0;
     TouchEvents::Instance().Select(thing);
     if (ScrollView* list = thing ? focus::ListOf(*thing) : nullptr) list->BringInSight(*thing);
 }

@@ -15,7 +15,8 @@ namespace engine {
 /// `FocusStart`; so it does after a press, to what that has brought.
 ///
 /// What is in focus is what the keys go to, see `TouchEvents::Select`. A frame shows it until the screen is touched;
-/// then the next key, whichever of these it is, only shows it again.
+/// then the next key, whichever of these it is, only shows it again. Where the focus has just come by itself, Enter
+/// does nothing until the player could have seen that.
 class KeyFocus : public Component {
 public:
     /// Stands round the thing, on a panel of its own; its object is on only while it is to be seen.
@@ -52,7 +53,8 @@ private:
         InScene,
         /// While nothing went on: whatever begins, and when the player goes about.
         Idle,
-        /// The same, in place of what has gone. Whoever goes on pressing means what begins next, and not this.
+        /// The same, in place of what has gone. Whoever goes on pressing means what begins next, and not this, as long
+        /// as something may begin.
         StandIn
     };
     /// Where the focus was before something else took it.
@@ -64,7 +66,11 @@ private:
 
     void OnKey(Key key);
     void Move(Key key);
-    void Press(Object& thing, bool down);
+    void Press(Object& thing);
+    /// Of what is held, if anything is. It clicks that when it was meant, and a finger would click it, too.
+    void LetGo(bool isMeant);
+    /// Tells the thing, and goes on from there once it has gone elsewhere or was chosen.
+    void Tell(Object& thing, bool down, bool clicks);
     /// Goes on by itself, from what is covered or gone and to what begins.
     void Follow();
     /// Where something has begun that a press has brought, beside the page of what was pressed.
@@ -81,8 +87,11 @@ private:
     Key leading_ = Key::None;
     /// Held down by a key.
     Ref<Object> pressed_;
-    /// In seconds since the start, until what it brought has the focus.
+    /// Pressed last, and when, in seconds since the start, until what it brought has the focus.
+    Ref<Object> asked_;
     double pressedAt_ = -INFINITY;
+    /// For how many seconds the player has seen the focus where it came by itself; long where they have led it.
+    float seen_ = INFINITY;
     /// What had a use for the keys last, and has again once nothing goes on there, such as a talk.
     Ref<Object> scene_;
     // The screen's size when it was last looked at, and since when it is that.

@@ -12,12 +12,18 @@ public:
     Vec2 size;
     /// The middle's way from the widget's middle, or from the object.
     Vec2 center;
+    /// Only what the widget draws there takes touches, and those beside it that nobody else takes, as its parts may be
+    /// narrower than a finger.
+    bool onlyDrawn = false;
 
-    /// In the object's own space.
+    // In the object's own space.
     Rect LocalRect() const;
+    /// Says only what is drawn, not whether the point lies in the rectangle.
+    bool IsDrawnAt(Vec2 point) const;
 
     static constexpr auto Fields() {
-        return ListFields(Field("size", &TouchArea::size), Field("center", &TouchArea::center));
+        return ListFields(Field("size", &TouchArea::size), Field("center", &TouchArea::center),
+                          Field("onlyDrawn", &TouchArea::onlyDrawn));
     }
 
 protected:

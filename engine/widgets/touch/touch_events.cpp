@@ -70,7 +70,9 @@ std::optional<TouchEvents::Hit> TouchEvents::At(Vec2 point, const Object* except
             Found found;
             found.area = area;
             found.distance = -from.z / way.z;
-            if (found.distance < 0 || !rect.Contains((from + way * found.distance).XY())) continue;
+            const Vec2 local = (from + way * found.distance).XY();
+            if (found.distance < 0 || !rect.Contains(local)) continue;
+            if (area->onlyDrawn && !area->IsDrawnAt(local)) continue;
             found.point = ray.At(found.distance);
 
             const Widget* widget = area->Get<Widget>();
@@ -96,10 +98,24 @@ std::optional<TouchEvents::Hit> TouchEvents::At(Vec2 point, const Object* except
     return std::nullopt;
 }
 
+std::optional<TouchEvents::Hit> TouchEvents::UnderFinger(Vec2 point, const Object* except) {
+    if (auto hit = At(point, except)) return hit;
+    constexpr int kSteps = 3;
+    for (int step = 1; step <= kSteps; ++step) {
+        const float way = DragThreshold() * float(step) / kSteps;
+        for (const Vec2 aside : {Vec2{-way, 0}, Vec2{way, 0}, Vec2{0, -way}, Vec2{0, way}}) {
+            auto hit = At(point + aside, except);
+            if (hit && hit->object && hit->object->Get<TouchArea>()->onlyDrawn) return hit;
+        }
+    }
+    return std::nullopt;
+}
+
 bool TouchEvents::WouldClick(const Object& object) {
     for (const auto& [id, finger] : fingers_) {
         if (finger.pressed.Get() != &object) continue;
-        const auto hit = finger.canClick ? At(finger.isDrag ? finger.touch.position : finger.start) : std::nullopt;
+        const auto hit =
+            finger.canClick ? UnderFinger(finger.isDrag ? finger.touch.position : finger.start) : std::nullopt;
         return hit && hit->object.Get() == &object;
     }
     // A key holds it.
@@ -175,7 +191,7 @@ void TouchEvents::Follow(const Touch& touch) {
 void TouchEvents::Press(const Touch& touch) {
     // A finger that comes down twice has lost its end on the way.
     if (const auto lost = fingers_.find(touch.id); lost != fingers_.end()) Release(lost->second, true);
-    const std::optional<Hit> hit = At(touch.position);
+    const std::optional<Hit> hit = UnderFinger(touch.position);
     Finger& finger = fingers_[touch.id] = Finger();
     finger.touch = touch;
     finger.start = touch.position;
@@ -223,7 +239,7 @@ void TouchEvents::Release(Finger& finger, bool cancelled) {
     const Ref<Object> pressed = std::exchange(finger.pressed, nullptr);
     const Ref<Object> dragged = std::exchange(finger.dragged, nullptr);
     const std::optional<Hit> hit =
-        cancelled ? std::nullopt : At(finger.isDrag ? current_.position : finger.start, dragged.Get());
+        cancelled ? std::nullopt : UnderFinger(finger.isDrag ? current_.position : finger.start, dragged.Get());
     Remember(hit);
     Guarded("a press observer", [&] { onPress(pressed == fallback ? nullptr : pressed.Get(), false); });
     Send(pressed.Get(), [](TouchTarget& target) { target.OnPress(false); });
@@ -255,11 +271,11 @@ void TouchEvents::Select(Object* object) {
     if (selected_.Get() == object) Send(object, [](TouchTarget& target) { target.OnSelect(true); });
 }
 
-void TouchEvents::PressByKey(Object& object, bool down) {
+void TouchEvents::PressByKey(Object& object, bool down, bool clicks) {
     const Ref<Object> pressed = object;
     current_.id = 0;
     Send(pressed.Get(), [&](TouchTarget& target) { target.OnPress(down); });
-    if (down || !pressed) return;
+    if (down || !clicks || !pressed) return;
     Guarded("a click observer", [&] { onClick(pressed.Get()); });
     Send(pressed.Get(), [](TouchTarget& target) { target.OnClick(); });
 }

@@ -53,8 +53,9 @@ public:
     /// Keys and text go there from now on; none ends that.
     void Select(Object* object);
 
-    /// What a finger does to an object, done with a key: presses it or lets it go, which clicks it.
-    void PressByKey(Object& object, bool down);
+    /// What a finger does to an object, done with a key: presses it or lets it go, which clicks it unless `clicks` is
+    /// off.
+    void PressByKey(Object& object, bool down, bool clicks = true);
 
     /// All that are on.
     const std::vector<TouchArea*>& Areas() const { return areas_; }
@@ -90,6 +91,8 @@ private:
         bool canClick = true;
     };
 
+    /// The same for a finger, which is wider than much that is drawn: what nobody takes goes to what is drawn near it.
+    std::optional<Hit> UnderFinger(Vec2 point, const Object* except = nullptr);
     void Deliver();
     void Follow(const Touch& touch);
     void Press(const Touch& touch);

@@ -7,21 +7,15 @@
 #include "engine/core/routine.h"
 #include "engine/scene/world.h"
 #include "engine/widgets/touch/key_focus.h"
-#include "game/learning/activities/activity_state.h"
-#include "game/learning/activities/objectives_model.h"
 #include "game/learning/activities/progress.h"
 #include "game/map/map_model.h"
 #include "game/map/places/adventure_button_view.h"
+#include "game/map/places/visits.h"
 
 namespace game {
 
 namespace {
 constexpr engine::Color kReward = engine::Color::Hex(0xF3B33D);
-
-bool IsDone(const std::string& adventure) {
-    const auto* activity = ObjectivesModel::Instance().activities.Find(adventure);
-    return !activity || ActivityState(*activity).IsComplete();
-}
 }  // namespace
 
 void MapLandscapeView::Start() {
@@ -57,11 +51,11 @@ engine::Routine MapLandscapeView::ShowNextPlace() {
         const auto places = shown_->GetAllBelow<AdventureButtonView>();
         // The player may look at another part of the way than the one they travel.
         if (!places.empty() && std::ranges::find(places, next, &AdventureButtonView::adventure) == places.end()) {
-            const auto open = std::ranges::find_if_not(places, IsDone, &AdventureButtonView::adventure);
+            const auto open = std::ranges::find_if(places, IsToVisit, &AdventureButtonView::adventure);
             next = (open == places.end() ? places.front() : *open)->adventure();
         }
         // After the last place it is one that is done, and nothing calls there.
-        for (AdventureButtonView* place : places) place->SetHighlight(!IsDone(next) && place->adventure() == next);
+        for (AdventureButtonView* place : places) place->SetHighlight(IsToVisit(next) && place->adventure() == next);
     }
     MapModel::Instance().FocusAdventure(next, false);
 }

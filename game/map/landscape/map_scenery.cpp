@@ -7,10 +7,12 @@
 #include "engine/animation/animator.h"
 #include "engine/core/clock.h"
 #include "engine/core/log.h"
+#include "engine/device/screen.h"
 #include "engine/render/mesh.h"
 #include "engine/scene/world.h"
 #include "engine/widgets/label.h"
 #include "engine/widgets/texture_view.h"
+#include "engine/widgets/touch/touch_events.h"
 
 namespace game {
 
@@ -35,6 +37,13 @@ void CollectDown(Object& object, std::vector<Object*>& all) {
 
 /// How far something is, 0..1, on a ramp that is as long as its end's distance.
 float Ramp(float distance, float start, float end) { return end > 0 ? Clamp01((distance - start) / end) : 1; }
+
+/// Buttons stand at the edges; in the middle, a touch that another camera takes belongs to a page.
+bool IsUnderPage(const Object& object) {
+    const engine::Screen& screen = engine::Screen::Instance();
+    const auto hit = engine::TouchEvents::Instance().At(Vec2{float(screen.Width()), float(screen.Height())} * 0.5f);
+    return hit && hit->camera && !hit->camera->Sees(object.Layer());
+}
 
 }  // namespace
 
@@ -128,6 +137,7 @@ void mapcloudscroll::ChangeAllCloudSpeeds() {
 }
 
 void mapcloudscroll::Frame() {
+    if (IsUnderPage(object())) return;
     Vec3 place = object().LocalPosition() +
                  object().LocalRotation() * Vec3(-scrollSpeed * Clock::Instance().Frame(), 0, 0);
     if (place.x < resetBounds.x)

@@ -109,7 +109,8 @@ protected:
     void Start() override { SetTextureDepth(); }
 };
 
-/// Drifts to the left and comes back from the right.
+/// Drifts to the left and comes back from the right. It waits while a page lies over it, so that the picture can stay
+/// as it is.
 class mapcloudscroll : public engine::Component {
 public:
     float scrollSpeed = 1;

@@ -45,10 +45,13 @@ void MapAdventuresData::Start() {
     Globals::Instance().AddListener(Prefs::skillLevel, engine::Bind<&MapAdventuresData::OnSkillLevel>(this));
 }
 
-void MapAdventuresData::OnSkillLevel(const std::string& level) {
+void MapAdventuresData::OnSkillLevel(const std::string& level) { UpdateData(*ActivitiesOf(level)); }
+
+std::shared_ptr<List<std::string>> MapAdventuresData::ActivitiesOf(const std::string& skillLevel) {
     Globals& globals = Globals::Instance();
-    const auto objective = globals.Get<std::string>("sheet.skill_level." + level + ".objectives");
-    UpdateData(*globals.Get<List<std::string>>("sheet.objectives." + objective + ".@activities"));
+    // A level's whole list of objectives, such as "friends,work", is the id of a row that has the activities of all.
+    const auto objectives = globals.Get<std::string>("sheet.skill_level." + skillLevel + ".objectives");
+    return globals.Get<List<std::string>>("sheet.objectives." + objectives + ".@activities");
 }
 
 void MapAdventuresData::UpdateData(const List<std::string>& activities) {

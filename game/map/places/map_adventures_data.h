@@ -15,6 +15,9 @@ public:
     /// In the place of one that had this id. For pages that lay out their places themselves.
     static void SetButton(const std::string& id, engine::Object& button);
 
+    /// In the order of the way; empty for a level that the content doesn't know.
+    static std::shared_ptr<List<std::string>> ActivitiesOf(const std::string& skillLevel);
+
     void UpdateData(const List<std::string>& activities);
 
 protected:

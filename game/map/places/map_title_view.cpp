@@ -3,10 +3,10 @@
 #include <algorithm>
 
 #include "engine/core/format.h"
-#include "game/learning/activities/activity_state.h"
 #include "game/learning/activities/objectives_model.h"
 #include "game/learning/game_config_model.h"
 #include "game/map/map_model.h"
+#include "game/map/places/visits.h"
 #include "game/ui/util.h"
 
 namespace game {
@@ -36,12 +36,8 @@ void MapTitleView::OnMapChanged() {
     if (!level || map.index() >= int(level->objectives.size())) return;
     Util::SetDataProviderParent(object(), "sheet.objectives." + level->objectives[size_t(map.index())]);
     if (number) number->SetText(engine::Format("{}", NumberOfPage(*level, map.index())));
-    const auto& activities = ObjectivesModel::Instance().activities;
-    const auto count = std::ranges::count_if(map.adventures(), [&](const std::string& id) {
-        const auto* activity = activities.Find(id);
-        return activity && ActivityState(*activity).IsComplete();
-    });
-    if (visited) visited->SetText(engine::Format("{}/{}", count, map.adventures().size()));
+    const auto& places = map.adventures();
+    if (visited) visited->SetText(engine::Format("{}/{}", std::ranges::count_if(places, IsVisited), places.size()));
 }
 
 }  // namespace game

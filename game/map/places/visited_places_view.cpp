@@ -6,9 +6,9 @@
 #include "engine/widgets/layout/scroll_view.h"
 #include "engine/widgets/touch/activation.h"
 #include "game/core/events/dispatcher.h"
-#include "game/learning/activities/activity_state.h"
 #include "game/learning/activities/objectives_model.h"
 #include "game/map/places/adventure_button_view.h"
+#include "game/map/places/visits.h"
 
 namespace game {
 
@@ -46,11 +46,7 @@ void VisitedPlacesView::OnObjectives() {
 }
 
 void VisitedPlacesView::ShowCount() {
-    const auto visited = std::ranges::count_if(places_, [](const std::string& id) {
-        const auto* activity = ObjectivesModel::Instance().activities.Find(id);
-        return activity && ActivityState(*activity).IsComplete();
-    });
-    if (count) count->SetText(engine::Format("{}/{}", visited, places_.size()));
+    if (count) count->SetText(engine::Format("{}/{}", std::ranges::count_if(places_, IsVisited), places_.size()));
 }
 
 }  // namespace game

@@ -22,12 +22,13 @@ void VocabInfo::OnClick() {
 void VocabInfoLabel::Start() {
     track3DPosition_ = Get<UITrack3DPosition>();
     voice_ = object().Add<engine::AudioSource>();
+    voice_->isSpeech = true;
 }
 
 void VocabInfoLabel::Show(const VocabInfo& info) {
     if (!track3DPosition_ || !uiTextLabel) return;
     current_ = &info;
-    tapped_ = engine::TouchEvents::Instance().PointOn(info.object());
+    tapped_ = info.object().ToLocal(engine::TouchEvents::Instance().LastHit().point).XY();
     until_ = engine::Clock::Instance().GameTime() + kSeconds;
     uiTextLabel->SetText(Lexicon::Cell(info.infoId, "w"));
     track3DPosition_->SetShowing(true);

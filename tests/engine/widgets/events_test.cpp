@@ -1,5 +1,6 @@
 #include "engine/widgets/entrance.h"
 #include "engine/widgets/sprite.h"
+#include "engine/widgets/texture_view.h"
 #include "tests/engine/widgets/widgets_support.h"
 
 using namespace engine;
@@ -91,6 +92,35 @@ TEST_F(EventsTest, TheFrontmostTakesTheTouch) {
     EXPECT_EQ(Under({15, 0}), "low");
     root.Get<EventCamera>()->SetEnabled(false);
     EXPECT_EQ(Under({0, 0}), "");
+}
+
+TEST_F(EventsTest, APictureTakesTouchesOnlyWhereItIsDrawn) {
+    // A post, 8 units wide, in the left quarter of a clear picture.
+    std::vector<uint8_t> pixels(25 * 25 * 4);
+    for (size_t row = 0; row < 25; ++row) pixels[(row * 25 + 6) * 4 + 3] = 255;
+    Area("house", {50, 0}, 60, 200);
+    Area("cat", {-35, 80}, 10, 10);
+    auto& post = Make<TextureView>("post", {0, 0}, 200, 200);
+    post.SetTexture(Texture::FromPixels(25, 25, std::move(pixels)));
+    post.SetDepth(5);
+    post.object().Add<TouchArea>().onlyDrawn = true;
+    struct Case {
+        const char* name;
+        Vec2 place;
+        std::string there, pressed;
+    };
+    for (const Case& tried : {Case{"on it", {-48, 0}, "post", "post"},
+                              Case{"on what shows through", {50, 0}, "house", "house"},
+                              Case{"in a clear corner", {-80, 0}, "", ""},
+                              Case{"a little to its left", {-54, 0}, "", "post"},
+                              Case{"a little to its right", {-34, 0}, "", "post"},
+                              Case{"just as near, on something else", {-34, 80}, "cat", "cat"}}) {
+        EXPECT_EQ(Under(tried.place), tried.there) << tried.name;
+        Press(tried.place);
+        const Object* pressed = TouchEvents::Instance().LastHit().object.Get();
+        EXPECT_EQ(pressed ? pressed->Name() : "", tried.pressed) << tried.name;
+        Release(tried.place);
+    }
 }
 
 TEST_F(EventsTest, OfOneDepthTheLaterOneInTheTreeIsInFront) {

@@ -37,7 +37,12 @@ public:
         Make("Ground", {0, 0}, 1280, 720, &page).object().Add<TouchArea>();
         return page;
     }
+    /// Once the player has seen what is in focus.
     void Key(engine::Key key) {
+        if (key == engine::Key::Enter || key == engine::Key::Space) app.Run(0.3f);
+        KeyAtOnce(key);
+    }
+    void KeyAtOnce(engine::Key key) {
         Input::Instance().FeedKey(key, true);
         app.Step(0.02);
         Input::Instance().FeedKey(key, false);
@@ -213,7 +218,7 @@ TEST_F(KeyFocusTest, ArrowsToTheSideStayInTheRow) {
 }
 
 TEST_F(KeyFocusTest, AnArrowLeadsToWhatStandsNearestThere) {
-    enum class In { Page, Corners, Cells, Signs };
+    enum class In { Page, Corners, Cells, Signs, WayOut };
     struct Thing {
         const char* name;
         Vec2 place;
@@ -274,6 +279,16 @@ TEST_F(KeyFocusTest, AnArrowLeadsToWhatStandsNearestThere) {
          {{"from", {0, 0}, 100, 50, In::Cells}, {"near", {-120, 120}}, {"far", {0, 320}}},
          Key::Up,
          "near"},
+        {"the switch right beside, if a little lower, not what stands in line and far away",
+         {{"from", {-500, 300}, 78, 60}, {"switch", {-295, 218}, 288, 60}, {"far", {120, 280}, 72, 75}},
+         Key::Right,
+         "switch"},
+        {"no way out at the other end of the picture",
+         {{"from", {-100, 40}}, {"out", {-570, 290}, 76, 80, In::WayOut}},
+         Key::Up,
+         "from"},
+        {"nor to the side", {{"from", {0, 140}}, {"out", {-570, 290}, 76, 80, In::WayOut}}, Key::Left, "from"},
+        {"the way out right above", {{"from", {-540, 40}}, {"out", {-570, 290}, 76, 80, In::WayOut}}, Key::Up, "out"},
         {"the row in sight, not a hidden one behind",
          {{"from", {0, -250}, 300, 50},
           {"seen", {0, -50}, 100, 50, In::Cells},
@@ -296,10 +311,14 @@ TEST_F(KeyFocusTest, AnArrowLeadsToWhatStandsNearestThere) {
         Object& signs = Object::New("signs", &page);
         signs.Add<Panel>();
         for (const Thing& thing : tried.things) {
-            const std::map<In, Object*> parents{
-                {In::Page, &page}, {In::Corners, &corners}, {In::Cells, &cells}, {In::Signs, &signs}};
+            const std::map<In, Object*> parents{{In::Page, &page},
+                                                {In::Corners, &corners},
+                                                {In::Cells, &cells},
+                                                {In::Signs, &signs},
+                                                {In::WayOut, &page}};
             Button& button = AddButton(thing.name, thing.place, parents.at(thing.parent));
             button.Get<Widget>()->SetSize(thing.width, thing.height);
+            if (thing.parent == In::WayOut) button.object().Add<BackKey>();
         }
         app.Step();
         for (int i = 0; InFocus() != "from" && i < 4; ++i) Key(Key::Tab);
@@ -324,6 +343,107 @@ TEST_F(KeyFocusTest, EnterAndSpacePressOnce) {
     Key(Key::Up);
     Key(Key::Enter);
     EXPECT_TRUE(toggle.IsSet());
+}
+
+TEST_F(KeyFocusTest, WhatAPressHasBroughtIntoFocusWaitsForANewOne) {
+    // As the last word of a sentence, behind which it is checked.
+    Button& check = AddButton("check", {0, -100});
+    check.object().Add<FocusStart>();
+    check.object().SetActive(false);
+    AddButton("word", {0, 0}).onClick.Add(Callback<void()>::Of([&] {
+        root.Child("word")->SetActive(false);
+        check.object().SetActive(true);
+    }));
+    Key(Key::Tab);
+    const auto pressAfter = [&](float pause) {
+        app.Run(pause);
+        KeyAtOnce(Key::Enter);
+        return clicked.size();
+    };
+    EXPECT_EQ(pressAfter(0), 1) << "who leads the focus there needs no look";
+    EXPECT_EQ(InFocus(), "check");
+    // However long that takes to be drawn.
+    app.Step(0.5f);
+    EXPECT_EQ(pressAfter(0), 1) << "pressed twice";
+    EXPECT_EQ(pressAfter(0.15f), 2) << "and seen by now";
+    EXPECT_EQ(pressAfter(0), 3) << "the same again";
+}
+
+TEST_F(KeyFocusTest, AHeldKeyClicksWhereAFingerWould) {
+    AddButton("thing", {0, 0});
+    AddButton("other", {200, 0});
+    struct Case {
+        const char* what;
+        std::function<void()> meanwhile;
+        std::vector<std::string> clicks;
+    };
+    const Case cases[] = {
+        {"repeated", [] { Input::Instance().FeedKey(Key::Enter, true); }, {"thing"}},
+        {"with the space bar", [this] { Key(Key::Space); }, {"thing"}},
+        {"led on", [this] { Key(Key::Right); }, {}},
+        {"covered", [this] { AddPage("page"); }, {}},
+    };
+    for (const Case& tried : cases) {
+        SCOPED_TRACE(tried.what);
+        clicked.clear();
+        for (int i = 0; InFocus() != "thing" && i < 3; ++i) Key(Key::Tab);
+        Input::Instance().FeedKey(Key::Enter, true);
+        app.Step(0.02);
+        EXPECT_EQ(root.Child("thing")->Get<Button>()->GetState(), Button::State::Pressed);
+        tried.meanwhile();
+        app.Step(0.02);
+        Input::Instance().FeedKey(Key::Enter, false);
+        app.Step(0.02);
+        EXPECT_EQ(clicked, tried.clicks);
+        EXPECT_EQ(root.Child("thing")->Get<Button>()->GetState(), Button::State::Normal);
+    }
+}
+
+TEST_F(KeyFocusTest, TheChosenOneLeadsToWhatIsDoneWithIt) {
+    // As the languages, of which one is chosen, and the button that goes on.
+    Object& list = Object::New("list", &root);
+    list.Add<Panel>();
+    std::vector<Object*> signs;
+    for (const char* name : {"a", "b", "c"}) {
+        Button& card = AddButton(name, {100.0f * float(*name - 'b'), 0}, &list);
+        Object& sign = Object::New("chosen", &card.object());
+        sign.Add<FocusStart>();
+        sign.SetActive(*name == 'b');
+        signs.push_back(&sign);
+        card.onClick.Add(Callback<void()>::Of([&] {
+            for (Object* one : signs) one->SetActive(one == &sign);
+        }));
+    }
+    AddButton("go", {0, -100}).object().Add<FocusEnd>();
+    EXPECT_THAT(After(Key::Tab, 1), ElementsAre("b"));
+    EXPECT_THAT(After(Key::Right, 1), ElementsAre("c"));
+    Key(Key::Enter);
+    KeyAtOnce(Key::Enter);
+    app.Run(1);
+    EXPECT_EQ(InFocus(), "go");
+    EXPECT_THAT(clicked, ElementsAre("c"));
+}
+
+TEST_F(KeyFocusTest, WhereOneGoesThereAndBackTheFocusStays) {
+    // As the button that changes between two looks at a map, each with its next place.
+    Object& look = Object::New("look", &root);
+    look.Add<Panel>();
+    Object& near = AddButton("near place", {0, 0}, &look).object();
+    Object& far = AddButton("far place", {0, 0}, &look).object();
+    for (Object* place : {&near, &far}) place->Add<FocusStart>();
+    near.SetActive(false);
+    Button& eye = AddButton("eye", {500, 200});
+    eye.object().Add<BackKey>();
+    eye.onClick.Add(Callback<void()>::Of([&] {
+        far.SetActive(near.IsActive());
+        near.SetActive(!far.IsActive());
+    }));
+    EXPECT_THAT(After(Key::Tab, 2), ElementsAre("far place", "eye"));
+    for (const char* place : {"near place", "far place"}) {
+        Key(Key::Enter);
+        app.Run(1);
+        EXPECT_EQ(InFocus(), "eye") << place;
+    }
 }
 
 TEST_F(KeyFocusTest, APageHoldsTheFocusAndGivesItBack) {
@@ -396,6 +516,11 @@ TEST_F(KeyFocusTest, WhatBeginsNextHasTheFocusOnceTheLastIsGone) {
     next("third line");
     EXPECT_THAT(clicked, ElementsAre("menu")) << "the player has gone there";
     EXPECT_EQ(InFocus(), "menu");
+    EXPECT_THAT(After(Key::Tab, 1), ElementsAre("third line"));
+    Destroy(line);
+    app.Run(6);
+    Key(Key::Enter);
+    EXPECT_THAT(clicked, ElementsAre("menu", "menu")) << "nothing has begun";
 }
 
 TEST_F(KeyFocusTest, WhatAPressBringsHasTheFocus) {
@@ -607,6 +732,16 @@ TEST_F(KeyFocusTest, WordsAreGoneThroughAsTheyAreRead) {
     EXPECT_THAT(After(Key::Up, 2), ElementsAre("you?", "How"));
     EXPECT_THAT(After(Key::Enter, 4), ElementsAre("are", "old", "you?", "check"));
     EXPECT_THAT(clicked, ElementsAre("How", "are", "old", "you?"));
+    root.Child("check")->SetActive(false);
+    AddButton("only word", {0, 0}, &words).onClick.Add(Callback<void()>::Of([&] {
+        Object& tile = Button::Current()->object();
+        tile.SetParent(tile.Parent() == &words ? &sentence : &words);
+    }));
+    for (int i = 0; InFocus() != "only word" && i < 9; ++i) Key(Key::Tab);
+    clicked.clear();
+    Key(Key::Enter);
+    KeyAtOnce(Key::Enter);
+    EXPECT_THAT(clicked, ElementsAre("only word")) << "it doesn't come back at once";
 }
 
 TEST_F(KeyFocusTest, AWindowOfAnotherSizeLeavesTheFocusWhereItIs) {

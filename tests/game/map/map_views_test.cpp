@@ -1,6 +1,10 @@
+#include "engine/app/window.h"
+#include "engine/files/files.h"
 #include "engine/render/camera.h"
+#include "engine/render/renderer.h"
 #include "engine/widgets/button.h"
 #include "engine/widgets/layout/scroll_view.h"
+#include "engine/widgets/touch/touch_events.h"
 #include "game/core/i_texture_pool.h"
 #include "game/map/landscape/map_landscape_view.h"
 #include "game/map/map_dex_view.h"
@@ -528,6 +532,97 @@ struct SlowPictures : ITexturePool {
     std::map<std::string, TexturePtr> ready;
     int held = 0;
 };
+
+/// The course's, from its folder.
+struct CoursePictures : SlowPictures {
+    static CoursePictures& Instance() { return Single<CoursePictures>(); }
+    Task<TexturePtr> GetTexture(std::string path) override {
+        TexturePtr& picture = ready[path];
+        const auto bytes = Files::Read(SOURCE_DIR "/assets/course/pictures/" + path + ".png");
+        if (!picture && bytes) picture = Texture::FromFile(*bytes);
+        co_return picture;
+    }
+};
+
+/// The standing map as a player sees it.
+class NearMapTest : public MapViewsTest {
+public:
+    NearMapTest() {
+        Provided<ITexturePool>::By<CoursePictures>();
+        Open();
+        stand().Show(true);
+        // Until all stands there.
+        app.Run(1.5);
+    }
+    MapLandscapeView& stand() { return *World::Instance().FindAll<MapLandscapeView>().front(); }
+    /// Slides it along.
+    void Look(float z) {
+        Find("Land")->SetPosition({0, 0, z});
+        app.Step();
+    }
+    std::vector<TouchArea*> Things() {
+        auto things = stand().object().GetAllBelow<TouchArea>();
+        std::erase_if(things, [](const TouchArea* area) { return !area->onlyDrawn; });
+        return things;
+    }
+
+    Window window{app, {.title = "test", .width = 1280, .height = 720, .offScreen = true}};
+};
+
+TEST_F(NearMapTest, WhatAnswersIsWhatIsSeenThere) {
+    for (const float z : {5.0f, 0.0f, -5.0f}) {
+        Look(z);
+        std::map<Object*, std::vector<Vec2>> answers;
+        for (float x = 20; x < 1280; x += 40)
+            for (float y = 20; y < 720; y += 40)
+                if (const auto hit = TouchEvents::Instance().At({x, y}); hit && hit->object)
+                    if (hit->object->Get<TouchArea>()->onlyDrawn) answers[hit->object.Get()].push_back({x, y});
+        EXPECT_GE(answers.size(), 5u);
+        const Screenshot before = window.TakePicture();
+        for (const auto& [thing, points] : answers) {
+            auto& picture = *thing->Get<TextureView>();
+            picture.SetColor({1, 0, 0, 1});
+            app.Step(0);
+            const Screenshot reddened = window.TakePicture();
+            picture.SetColor(Color::White());
+            for (const Vec2 at : points)
+                EXPECT_FALSE(std::ranges::equal(std::span(before.At(int(at.x), 719 - int(at.y)), 3),
+                                                std::span(reddened.At(int(at.x), 719 - int(at.y)), 3)))
+                    << thing->Parent()->Parent()->Name() << " at " << at.x << ", " << at.y;
+        }
+    }
+}
+
+TEST_F(NearMapTest, EachThingIsDrawnWhereScriptsTapIt) {
+    const auto things = Things();
+    EXPECT_GE(things.size(), 30u);
+    for (const TouchArea* thing : things)
+        EXPECT_TRUE(thing->IsDrawnAt(thing->LocalRect().Center())) << thing->object().Parent()->Parent()->Name();
+}
+
+TEST_F(NearMapTest, OnlyCloudsInSightMakeANewPicture) {
+    // The ring round the next place grows now and then.
+    Find("Places")->SetActive(false);
+    const auto drawn = [&] {
+        int pictures = 0;
+        for (int frame = 0; frame < 10; ++frame) {
+            app.Step(0.02);
+            pictures += window.GetRenderer().DrawChanged();
+        }
+        return pictures;
+    };
+    // Only an upright window shows the sky.
+    for (const auto& [width, height, expected] : {std::tuple{1280, 720, 0}, {420, 860, 10}}) {
+        window.Resize(width, height);
+        Look(-7.8f);
+        drawn();
+        EXPECT_EQ(drawn(), expected) << width;
+    }
+    map.ShowAdventurePlayConfirm("new_user_adv");
+    app.Run(1);
+    drawn();
+    EXPECT_EQ(drawn(), 0) << "a page lies over it";
+}
 
 TEST_F(MapViewsTest, AnIconThatComesLateDoesNotReplaceTheNextOne) {
     Provided<ITexturePool>::By<SlowPictures>();

@@ -155,6 +155,7 @@ TEST_F(LessonPageTest, WhoGoesOnByKeysComesToTheMicrophone) {
     const auto text = [&] { return globals.Get<std::string>("runtime.pronunciation.data.text"); };
     const std::string before = text();
     TouchEvents::Instance().Select(&Part<AckButton>().object());
+    app.Run(0.3);
     Press(Key::Enter);
     EXPECT_NE(text(), before);
     EXPECT_EQ(TouchEvents::Instance().Selected(), &microphone);

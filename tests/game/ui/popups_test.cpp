@@ -306,7 +306,10 @@ TEST_F(PopupsTest, WhoeverOnlyPressesEnterAgreesToNothing) {
     Object::New("Keys").Add<KeyFocus>();
     Open<ConfirmView>("ConfirmCancelWindow", Question());
     app.Run(0.5);
-    for (int press = 0; press < 2; ++press) Key(Key::Enter);
+    for (int press = 0; press < 2; ++press) {
+        Key(Key::Enter);
+        app.Run(0.3);
+    }
     EXPECT_THAT(Take(), ElementsAre("pressed NO b2"));
 }
 

@@ -271,7 +271,10 @@ TEST_F(TalkTest, EveryKindOfQuestionIsAnsweredWithTheKeyboard) {
     Show(scramble);
     app.Run(1);
     // The focus is on the new question's first word already.
-    for (const engine::Key key : {Enter, Enter}) Key(key);
+    for (const engine::Key key : {Enter, Enter}) {
+        Key(key);
+        app.Run(0.3);
+    }
     EXPECT_THAT(Words(ui->wordScrambleSentenceTable->object()), ElementsAre("Go", "home"));
 
     const auto rating = std::make_shared<Params>();
