@@ -19,7 +19,8 @@ using engine::Log;
 
 namespace {
 
-constexpr engine::Color kGrey{0.61f, 0.61f, 0.61f, 1};
+/// As of a chosen row. Grey would say that it is off.
+constexpr engine::Color kUnderWay = engine::Color::Hex(0xDCECF0);
 
 }  // namespace
 
@@ -142,7 +143,7 @@ void QuestStatusView::ColourButtons(engine::Button& button, bool isStarted) {
     };
     if (isStarted && QuestModel::Instance().showGoalStatusAsGreyUntilAGoalisComplete) {
         if (!defaultColor_) defaultColor_ = button.normal;
-        colour(button, kGrey);
+        colour(button, kUnderWay);
         colour(*closeButton, closeButton->disabled);
     } else if (defaultColor_) {
         colour(button, defaultColor_);

@@ -54,7 +54,7 @@ private:
     engine::Ref<engine::ScrollView> stepScrollView_;
     int mostHeight_ = 0;
     std::shared_ptr<ActiveQuest> quest_;
-    /// Of the buttons, once one of them was greyed.
+    /// Of the buttons, once one of them got another one.
     std::optional<engine::Color> defaultColor_;
     LabelText title_;
     List<LabelText> steps_;

@@ -28,7 +28,7 @@ void RegisterConversationTypes() {
     ComponentTypes::Register<ConversationUIHelper>("ConversationUIHelper");
     ComponentTypes::Register<ConversationUIView>("ConversationUIView");
     ComponentTypes::Register<HistoryLine>("HistoryLine");
-    ComponentTypes::Register<Adv::KeyboardInputView>("KeyboardInputView");
+    ComponentTypes::Register<Adv::KeyboardInputView>("Adv.KeyboardInputView");
     ComponentTypes::Register<MicrophoneView>("MicrophoneView");
     ComponentTypes::Register<StarRating>("StarRating");
     ComponentTypes::Register<TagTranslation>("TagTranslation");

@@ -5,7 +5,8 @@
 
 namespace game {
 
-/// Tells players who go about, for a moment, why what they tried did nothing.
+/// Tells players who go about, for a moment, why what they tried did nothing. In a narrow window the card gives way to
+/// what lies beside it.
 class HintView : public engine::Component {
 public:
     /// The text's id in the string table; empty for none.
@@ -24,7 +25,7 @@ public:
 
 protected:
     void Start() override;
-    void LateFrame() override { text_.Update(); }
+    void LateFrame() override;
     void Destroyed() override { Show(""); }
 
 private:

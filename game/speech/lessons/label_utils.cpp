@@ -5,6 +5,7 @@
 #include "game/core/store/globals.h"
 #include "game/speech/lessons/phoneme_converter.h"
 #include "game/speech/lessons/pronunciation_vars.h"
+#include "game/ui/texts/ui_label_x.h"
 
 namespace game::pronunciation {
 
@@ -14,16 +15,12 @@ using Vars = PronunciationVars;
 
 namespace {
 
-/// Round a piece, on its label. None for one that isn't drawn.
-std::optional<engine::Rect> Around(const engine::Label& label, const LabelUtils::Indices& piece) {
-    const auto first = label.CharacterRect(piece.first), last = label.CharacterRect(piece.last);
-    if (!first || !last || piece.last < piece.first) return std::nullopt;
-    const float left = std::min(first->x, last->x), bottom = std::min(first->y, last->y);
-    return engine::Rect{left, bottom, std::max(first->Right(), last->Right()) - left,
-                        std::max(first->Top(), last->Top()) - bottom};
+/// On its label. None for a piece that isn't drawn.
+std::optional<engine::Bounds> BoundsOf(const engine::Label& label, const LabelUtils::Indices& piece) {
+    if (piece.last < piece.first || !label.CharacterRect(piece.first) || !label.CharacterRect(piece.last))
+        return std::nullopt;
+    return UILabelX::GetCharacterBoundsBetweenIndices(label, piece.first, piece.last);
 }
-
-engine::Vec3 CenterOf(const engine::Rect& rect) { return {rect.x + rect.width / 2, rect.y + rect.height / 2, 0}; }
 
 engine::Object& Take(LabelUtils::Cache& cache, size_t i, engine::Object& parent, const engine::Template& made) {
     while (cache.size() <= i) cache.push_back(&made.Instantiate(&parent));
@@ -98,7 +95,7 @@ List<engine::Ref<LabelBackground>> LabelUtils::AddWordBackgrounds(
     const List<Indices>& indices, const List<bool>& highlighted, const Data::Timing* timings) {
     List<engine::Ref<LabelBackground>> made;
     for (size_t i = 0; i < indices.size(); ++i) {
-        const auto around = Around(label, indices[i]);
+        const auto bounds = BoundsOf(label, indices[i]);
         engine::Object& object = background.Instantiate(&parent);
         auto* behind = object.Get<LabelBackground>();
         if (!behind) throw std::runtime_error("what stands behind words has no LabelBackground");
@@ -110,10 +107,10 @@ List<engine::Ref<LabelBackground>> LabelUtils::AddWordBackgrounds(
         }
         if (i < highlighted.size()) behind->special = highlighted[i];
         // Of a piece that isn't drawn nothing is seen either.
-        object.SetActive(around.has_value());
-        if (!around) continue;
-        behind->SetSize(int(around->width), int(around->height));
-        object.SetPosition(label.object().ToWorld(CenterOf(*around)));
+        object.SetActive(bounds.has_value());
+        if (!bounds) continue;
+        behind->SetSize(int(bounds->Size().x), int(bounds->Size().y));
+        object.SetPosition(label.object().ToWorld(bounds->Center()));
         behind->OnTimeChanged(-1);
     }
     return made;
@@ -129,11 +126,11 @@ List<engine::Ref<engine::Sprite>> LabelUtils::SetBackgroundColors(
         if (!sprite) throw std::runtime_error("what stands behind words has no Sprite");
         sprites.push_back(sprite);
         sprite->SetColor(At(colors, i, defaultColor));
-        const auto around = Around(label, indices[i]);
-        object.SetActive(around.has_value());
-        if (!around) continue;
-        sprite->SetSize(int(around->width), int(around->height));
-        object.SetPosition(label.object().ToWorld(CenterOf(*around)));
+        const auto bounds = BoundsOf(label, indices[i]);
+        object.SetActive(bounds.has_value());
+        if (!bounds) continue;
+        sprite->SetSize(int(bounds->Size().x), int(bounds->Size().y));
+        object.SetPosition(label.object().ToWorld(bounds->Center()));
     }
     SwitchOffFrom(indices.size(), cache);
     return sprites;
@@ -168,14 +165,11 @@ LabelUtils::Cache LabelUtils::SetAlert(engine::Object& parent, const engine::Tem
         engine::Object& object = Take(cache, marks.size(), parent, mark);
         marks.push_back(&object);
         if (!before && !after) continue;
-        engine::Vec3 at = CenterOf(before ? *before : *after);
-        if (before && after) {
-            const float left = std::min(before->x, after->x), right = std::max(before->Right(), after->Right());
-            const float bottom = std::min(before->y, after->y), top = std::max(before->Top(), after->Top());
-            at = {(left + right) / 2, (bottom + top) / 2, 0};
-        } else {
-            at.x = before ? before->Right() : after->x;
-        }
+        engine::Vec3 at;
+        if (before && after)
+            at = UILabelX::GetCharacterBoundsBetweenIndices(label, indices[gap - 1].last, indices[gap].first).Center();
+        else
+            at = {before ? before->Right() : after->x, (before ? before : after)->Center().y, 0};
         object.SetPosition(label.object().ToWorld(at));
     }
     SwitchOffFrom(marks.size(), cache);

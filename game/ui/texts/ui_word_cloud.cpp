@@ -124,21 +124,35 @@ int UIWordCloud::BrokenRows(float scale) const { return int(BrokenRows(BoundsOfW
 
 float UIWordCloud::RoomFor(const std::vector<engine::Ref<Object>>& words, float scale) const {
     std::vector<Rect> bounds;
-    for (const auto& word : words)
-        if (word) bounds.push_back(BoundsOf(*word));
-    constexpr size_t kMostToTry = 5;
+    float widest = 0, highest = 0;
+    for (const auto& word : words) {
+        if (!word) continue;
+        const Rect& one = bounds.emplace_back(BoundsOf(*word));
+        widest = std::max(widest, one.width);
+        highest = std::max(highest, one.height + 2 * padding.y);
+    }
+    constexpr size_t kMostToTry = 12;
     if (bounds.size() > kMostToTry) {
         // A row holds at least as many as it would of the widest one.
-        float widest = 0;
-        for (const Rect& word : bounds) widest = std::max(widest, word.width);
         for (Rect& word : bounds) word.width = widest;
         return HeightOf(bounds, scale);
     }
-    float most = 0;
-    std::ranges::sort(bounds, {}, &Rect::width);
-    do most = std::max(most, HeightOf(bounds, scale));
-    while (std::ranges::next_permutation(bounds, {}, &Rect::width).found);
-    return most;
+    // By which of the words are laid, a bit each: so many rows they take at most, and so much of the last one.
+    std::vector<std::pair<int, float>> most(size_t(1) << bounds.size());
+    most.front().first = 1;
+    const float width = WidthAt(scale);
+    for (size_t laid = 0; laid < most.size(); ++laid)
+        for (size_t i = 0; i < bounds.size(); ++i) {
+            const size_t withThis = laid | size_t(1) << i;
+            if (withThis == laid) continue;
+            auto [rows, filled] = most[laid];
+            if (filled + bounds[i].width + padding.x > width) {
+                ++rows;
+                filled = 0;
+            }
+            most[withThis] = std::max(most[withThis], {rows, filled + bounds[i].width + 2 * padding.x});
+        }
+    return float(most.back().first) * highest * scale;
 }
 
 void UIWordCloud::RepositionCloud(const std::vector<Object*>& children) {

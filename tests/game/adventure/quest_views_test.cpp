@@ -164,7 +164,8 @@ TEST_F(QuestViewsTest, ANewPlayerSeesWhichStepIsUnderWay) {
     const Color usual = colour();
     TapOn(Step(0));
     quests.SetQuestStatusVisible(true);
-    EXPECT_EQ(colour(), Color(0.61f, 0.61f, 0.61f, 1));
+    EXPECT_EQ(colour(), Color::Hex(0xDCECF0));
+    EXPECT_EQ(List().closeButton->normal, Color::White()) << "it doesn't look as if it were off";
     quests.SetQuestStatusVisible(false);
     quests.showGoalStatusAsGreyUntilAGoalisComplete = false;
     quests.SetQuestStatusVisible(true);

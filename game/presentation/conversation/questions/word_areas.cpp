@@ -37,9 +37,6 @@ void WordAreas::SetGroups(std::vector<std::vector<engine::Ref<engine::Object>>> 
 }
 
 int WordAreas::UpperNeeds(float scale) const {
-    // All the words below may come up, and none changes its size on the way.
-    if (upperWords)
-        return WithEdge(std::max(upperWords->HeightAt(scale), lowerWords ? lowerWords->HeightAt(scale) : 0));
     // All parts are equally wide.
     const UIWordCloud* part = upper->object().GetBelow<UIWordCloud>();
     float most = 0;

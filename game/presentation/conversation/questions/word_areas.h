@@ -24,8 +24,8 @@ public:
     /// Free below each part where they lie below each other.
     int partGap = 6;
     float leastScale = 0.8f;
-    /// What the parts of the upper area are meant to hold. They have room for that from the start, so that nothing moves
-    /// or changes its size on the way.
+    /// What the parts of the upper area are meant to hold. They have room for that from the start, in whatever order it
+    /// comes, so that nothing moves or changes its size on the way.
     void SetGroups(std::vector<std::vector<engine::Ref<engine::Object>>> groups);
     /// The lines on which the words of the upper one stand, from the top.
     std::vector<engine::Ref<engine::Widget>> rules;

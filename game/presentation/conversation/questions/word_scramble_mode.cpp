@@ -8,6 +8,7 @@
 #include "game/core/store/text_ids.h"
 #include "game/learning/expressions/global_var_service.h"
 #include "game/presentation/conversation/conversation_ui_view.h"
+#include "game/presentation/conversation/questions/word_areas.h"
 #include "game/presentation/conversation/questions/word_tile.h"
 
 namespace game {
@@ -62,6 +63,7 @@ void WordScrambleMode::SetUp(const ConversationUIParams& record, bool) {
 
     Lines words = record.correctAnswers;
     words.insert(words.end(), record.incorrectAnswers.begin(), record.incorrectAnswers.end());
+    std::vector<engine::Ref<Object>> all;
     for (const Line& word : record.shuffle ? ConversationUIView::scrambleList(words) : words) {
         const std::string text = AnswerText(*word);
         Object& tile = AddWord(ui.wordScrambleAvailableTable->object(), ui.wordScrambleTextTemplate, text);
@@ -69,11 +71,13 @@ void WordScrambleMode::SetUp(const ConversationUIParams& record, bool) {
         ui.wordScrambleAvailableTable->KeepPlace(tile);
         const int place = FindUniqueIndexOfText(text, words);
         tiles_[place] = {tile, word};
+        all.emplace_back(tile);
         if (WordTile* pressed = tile.Get<WordTile>())
             pressed->onPress.Add(engine::Callback<void()>::Of([mode = engine::Ref(*this), place] {
                 if (mode) mode->wordButtonClicked(place);
             }));
     }
+    if (WordAreas* areas = Page()->GetBelow<WordAreas>(true)) areas->SetGroups({std::move(all)});
 
     const std::string id = wsCorrectAnswer_ ? wsCorrectAnswer_->id() : "";
     // The words of another question's attempt have no business here.

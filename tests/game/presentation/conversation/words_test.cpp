@@ -2,6 +2,7 @@
 #include "game/learning/expressions/global_var_service.h"
 #include "game/presentation/conversation/questions/word_drag_drop.h"
 #include "game/presentation/conversation/questions/word_scramble_element_auto_resize.h"
+#include "game/presentation/conversation/questions/word_tile.h"
 #include "game/presentation/conversation/tag_translation.h"
 #include "game/ui/texts/word_scramble_overlap_check.h"
 #include "tests/game/presentation/conversation/talk_support.h"
@@ -113,6 +114,41 @@ TEST_F(ScrambleTest, TheOtherWordsStayWhereTheyAre) {
     Tap(ui->wordScrambleClearButton);
     app.Run(0.1);
     EXPECT_EQ(place("here"), here);
+}
+
+TEST_F(ScrambleTest, NothingElseMovesWhileWordsAreTakenUpAndPutBack) {
+    const auto places = [&] {
+        std::map<const Object*, std::array<Vec3, 4>> all;
+        for (const TouchArea* area : root.GetAllBelow<TouchArea>())
+            all[&area->object()] = area->Get<Widget>()->Corners();
+        return all;
+    };
+    const auto press = [&](Object& word) {
+        const auto before = places();
+        for (const bool isDown : {true, false}) word.Get<WordTile>()->OnPress(isDown);
+        app.Run(0.1);
+        for (const auto& [object, corners] : places())
+            for (const int corner : {0, 2})
+                EXPECT_TRUE(object == &word || Distance(corners[corner], before.at(object)[corner]) < 0.01f)
+                    << object->Name() << " after " << word.GetBelow<Label>()->Text();
+    };
+    std::vector<std::string> order{"Sorry,", "I'm", "here", "for", "the", "summer", "job.", "to"};
+    for (const auto& [width, height] : {std::pair{1280, 720}, {960, 720}, {640, 1100}})
+        for (const char* asked : {"Why?",
+                                  "Obrigado por vir! Ninguém consegue trabalhar sem café. – Desculpe, vim pelo "
+                                  "trabalho de verão."}) {
+            SCOPED_TRACE(Format("{} x {}: {}", width, height, asked));
+            Screen::Instance().Resize(width, height);
+            const auto record = Sentence("", {"Sorry,", "I'm", "here", "for", "the", "summer", "job."}, {"to"});
+            record->question = Say(asked);
+            Show(record);
+            for (int i = 0; i < 3 && !HasFailure(); ++i) {
+                std::ranges::rotate(order, order.begin() + 3);
+                for (const std::string& word : order) press(Word(Pool(), word));
+                // From the end: behind any other one the sentence closes up.
+                while (!Built().Children().empty()) press(*Built().Children().back());
+            }
+        }
 }
 
 TEST_F(ScrambleTest, AWrongSentenceIsThereAgainWhenItsQuestionComesBack) {

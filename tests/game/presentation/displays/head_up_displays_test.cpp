@@ -19,6 +19,7 @@
 #include "game/presentation/displays/place/object_scale_service.h"
 #include "game/presentation/displays/place/teleport_view.h"
 #include "game/presentation/displays/results/speed_accuracy_mod_view.h"
+#include "game/presentation/displays/search_view.h"
 #include "game/presentation/displays/sound/ambient_audio_view.h"
 #include "game/presentation/displays/sound/subtitle_view.h"
 #include "game/presentation/displays/words/touch_tag_list_view.h"
@@ -124,6 +125,39 @@ TEST_F(HeadUpDisplaysTest, ATapTranslatesWhatIsSaidAndAnotherSaysItAgain) {
     check(*prompt.Child("Out/In/Bubble"), "Message", "Sound/Replay");
 }
 
+TEST_F(HeadUpDisplaysTest, TheNextLinesButtonIsWhereTheLastOneWas) {
+    const char* const lines[] = {"Hello!",
+                                 "Walk with the keys W, A, S and D, or tap the ground. Turn with the arrow keys. "
+                                 "Look on the benches near the fountain, and then in the café."};
+    SubtitleVO line;
+    line.translation =
+        "Marche avec les touches Z, Q, S et D, ou touche le sol. Tourne avec les flèches. Regarde sur les "
+        "bancs, près de la fontaine.";
+    for (const TextAlignment alignment : {TextAlignment::Left, TextAlignment::Right})
+        for (const auto& [width, height] : {std::pair{1280, 720}, {960, 720}, {640, 1100}}) {
+            globals.Set(Prefs::nativeTextAlignment, int(alignment));
+            engine::Screen::Instance().Resize(width, height);
+            std::set<std::pair<int, int>> places;
+            for (const char* text : lines) {
+                const auto parameters = std::make_shared<ConfirmParameters>();
+                line.text = parameters->message = text;
+                Object& prompt = Resources::Instance().LoadTemplate("Popups/SubtitlePromptPopup")->Instantiate(&root);
+                prompt.Get<ConfirmView>()->SetParams(parameters);
+                model.ClearSubtitle();
+                model.SetSubtitleVoice(line);
+                for (int tap = 0; tap < 2; ++tap) {
+                    app.Run(0.5);
+                    const Vec3 place = prompt.Get<ConfirmView>()->confirmButton->Get<Widget>()->WorldCenter();
+                    const Vec3 inUnits = root.ToLocal(place);
+                    places.emplace(int(std::lround(inUnits.x)), int(std::lround(inUnits.y)));
+                    prompt.Child("Out/In/Bubble/Translate")->Get<Button>()->Click();
+                }
+                DestroyNow(&prompt);
+            }
+            EXPECT_EQ(places.size(), 1) << width;
+        }
+}
+
 TEST_F(HeadUpDisplaysTest, ALineInArabicIsAsWideAsItsBubble) {
     const auto parameters = std::make_shared<ConfirmParameters>();
     parameters->message = "الكلمات التي تصبح خضراء صحيحة الآن.";
@@ -185,6 +219,33 @@ TEST_F(HeadUpDisplaysTest, AHintLeavesTheButtonsFree) {
         app.Step();
         EXPECT_EQ(HudPart::Places().size(), 2);
         EXPECT_FALSE(HudPart::Hides(HudPart::Places(), card)) << width << " x " << height;
+    }
+}
+
+TEST_F(HeadUpDisplaysTest, NothingLiesOnAnotherWhileThePlayerLooksForAThing) {
+    LoadGoals({Row{{"action_name", "delay"}, {"param1", "1"}}}, "PLAYER(player_spot)", "ACCURACY");
+    globals.Set("runtime.adv.ui.exploring", true);
+    globals.Set("runtime.adv.available_tags", Share(Set<std::string>{"tree"}));
+    globals.Set("sheet.config.show_tag_system.value", true);
+    Screen("PlayModes").Add<SpeedAccuracyModView>();
+    for (const char* part : {"WordMeter", "WordSwitch", "TouchTags", "Search"}) Screen(part);
+    const Widget& hint = *Screen("Hint").Get<HintView>()->card->Get<Widget>();
+    dispatcher.Dispatch(AdvEvent::MODEL_LOAD_COMPLETE);
+    globals.Set("runtime.touchtag.enabled", true);
+    globals.Set(SearchView::SOUGHT, std::string("Trouve ton portefeuille"));
+    HintView::Show("how");
+    for (const auto& [width, height] :
+         {std::pair{1600, 720}, {1280, 720}, {1024, 768}, {960, 720}, {640, 1100}, {420, 860}}) {
+        engine::Screen::Instance().Resize(width, height);
+        app.Run(0.1);
+        const auto parts = root.GetAllBelow<HudPart>();
+        EXPECT_GE(parts.size(), 6);
+        EXPECT_FALSE(HudPart::Hides(HudPart::Places(), hint)) << width;
+        for (const HudPart* part : parts) {
+            part->object().SetActive(false);
+            EXPECT_FALSE(HudPart::Hides(HudPart::Places(), *part->Get<Widget>())) << part->Name() << " at " << width;
+            part->object().SetActive(true);
+        }
     }
 }
 
