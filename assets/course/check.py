@@ -726,7 +726,9 @@ class Sheet:
                     )
             elif action == 'input_wordscramble':
                 need(' '.join(say[2]) == say[1][0], f'{where}: the tiles do not make the sentence')
-                need(len(set(say[2] + say[3])) == len(say[2] + say[3]), f'{where}: two tiles look the same')
+                # A sentence may say a word twice, but what is too many would be right as well.
+                twins = set(say[2]) & set(say[3])
+                need(not twins, f'{where}: a word too many is one of the sentence: {" ".join(sorted(twins))}')
             else:
                 groups = [g.split('|') for g in e['param3'].split('||')]
                 words = [self.say(i) for g in groups for i in g] + say[3]

@@ -150,11 +150,12 @@ class Content:
         helps=True,
         beside=False,
         said=None,
+        wanted=None,
     ):
         """`helps` says that the player can read it in the own language too, `beside` that both stand on one page.
         `said` is a sentence of the course's language below it, and all that is heard; '' where the game writes one."""
         assert english, 'a text is missing'
-        key = (speaker, english, to, instructions, id_, said)
+        key = (speaker, english, spanish, to, instructions, id_, said, wanted)
         if key in self.ids:
             name = self.ids[key]
         else:
@@ -166,7 +167,7 @@ class Content:
                 name = f'{base}_{n}'
             self.ids[key] = name
             self.written['ScriptContent', name] = self.at
-            self.said[name] = said
+            self.said[name], self.wanted[name] = said, wanted
             self.rows[name] = self.row(name, speaker, english, to, silent, instructions)
         if helps:
             self.helps[name] = speaker, english, spanish, to, instructions and not silent, beside
@@ -230,7 +231,7 @@ class Content:
             voice = (text, language) if language in VOICED else (english, 'en')
             if self.said[name]:
                 voice = self.said[name], 'en', language if language in VOICED else ''
-            if name in self.wanted and language != 'en':
+            if self.wanted[name] and language != 'en':
                 text = f'{text} – {help_(language, *self.wanted[name])}'
             text = self.whole(name, text)
             if beside and text != english:
@@ -702,7 +703,8 @@ class Adventure:
     def ask(self, asked):
         kind, actor, of = asked.kind, asked.actor, asked.of
         replies = of('>>')
-        question = self.content.add(actor, *both(asked.text), to='PLAYER')
+        sentence = next(iter(of('+')), None) if kind == '~' else None
+        question = self.content.add(actor, *both(asked.text), to='PLAYER', wanted=sentence)
         if kind == '?':
             right, wrong = of('+'), of('-')
             assert len(right) == 1 and 1 <= len(wrong) <= 3, 'one right answer, and one to three wrong ones'
@@ -713,8 +715,6 @@ class Adventure:
             replies = [reply for _, reply in wrong]
         elif kind == '~':
             assert len(of('+')) == 1, 'one sentence: + <English> = <Spanish>'
-            sentence = of('+')[0]
-            self.content.wanted[question] = sentence
             tiles = [self.tile(w) for w in sentence[0].split()]
             others = [self.tile(w) for words in of('x') for w in words]
             cells = (

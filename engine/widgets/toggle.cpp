@@ -2,6 +2,7 @@
 
 #include "engine/core/instances.h"
 #include "engine/widgets/notifying.h"
+#include "engine/widgets/touch/key_focus.h"
 
 namespace engine {
 
@@ -58,7 +59,7 @@ void Toggle::OnClick() {
     if (CanTurn()) Set(!on_);
 }
 void Toggle::OnKey(Key key) {
-    if (key == Key::Enter || key == Key::Space) OnClick();
+    if (KeyFocus::IsPress(key)) OnClick();
 }
 
 }  // namespace engine

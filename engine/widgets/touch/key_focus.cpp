@@ -48,6 +48,13 @@ bool KeyFocus::IsSceneOpen() {
     return false;
 }
 
+bool KeyFocus::IsPress(Key key) {
+    const Input& input = Input::Instance();
+    const auto* focus = World::Instance().FindFirst<KeyFocus>();
+    const bool isHeldOn = std::ranges::count(input.KeysDown(), key) > 0 && !input.WentDown(key);
+    return (key == Key::Enter || key == Key::Space) && !isHeldOn && (!focus || focus->seen_ >= kGlance);
+}
+
 void KeyFocus::Enabled() { screen_ = Screen::Instance().Version(); }
 void KeyFocus::Disabled() { pressed_ = nullptr; }
 
@@ -127,8 +134,6 @@ void KeyFocus::Move(Key key) {
 }
 
 void KeyFocus::Press(Object& thing) {
-    // Whoever presses the same key again so soon means what was there before: nobody sees and answers as fast.
-    constexpr float kGlance = 0.25f;
     if (pressed_.IsSet() || seen_ < kGlance) return;
     // What the last press has brought is still on its way, and this one is for that.
     if (focus::ReachOf(thing) != Reach::Free || !Answers(thing, Reach::Waits).empty()) return;

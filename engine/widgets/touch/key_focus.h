@@ -29,6 +29,9 @@ public:
     /// What lies behind all widgets has a use for keys, see `TouchEvents::fallback`, and a finger could get there. Then
     /// it has the arrow keys until another key brings the focus, which Escape gives up again.
     static bool IsSceneOpen();
+    /// For who has an own use for Enter and the space bar, see `TouchTarget::KeyUse`: one of them went down, and isn't
+    /// only held on, nor too early to be meant for what has just come into focus.
+    static bool IsPress(Key key);
 
     static constexpr auto Fields() {
         return ListFields(Field("frame", &KeyFocus::frame), Field("rightToLeft", &KeyFocus::rightToLeft));
@@ -92,6 +95,8 @@ private:
     double pressedAt_ = -INFINITY;
     /// For how many seconds the player has seen the focus where it came by itself; long where they have led it.
     float seen_ = INFINITY;
+    /// Whoever presses the same key again so soon means what was there before: nobody sees and answers as fast.
+    static constexpr float kGlance = 0.25f;
     /// What had a use for the keys last, and has again once nothing goes on there, such as a talk.
     Ref<Object> scene_;
     // The screen's size when it was last looked at, and since when it is that.

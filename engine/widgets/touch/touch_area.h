@@ -15,6 +15,8 @@ public:
     /// Only what the widget draws there takes touches, and those beside it that nobody else takes, as its parts may be
     /// narrower than a finger.
     bool onlyDrawn = false;
+    /// It keeps taps from what lies behind it, and lets that have drags and the wheel.
+    bool onlyTaps = false;
 
     // In the object's own space.
     Rect LocalRect() const;
@@ -23,7 +25,7 @@ public:
 
     static constexpr auto Fields() {
         return ListFields(Field("size", &TouchArea::size), Field("center", &TouchArea::center),
-                          Field("onlyDrawn", &TouchArea::onlyDrawn));
+                          Field("onlyDrawn", &TouchArea::onlyDrawn), Field("onlyTaps", &TouchArea::onlyTaps));
     }
 
 protected:

@@ -111,6 +111,13 @@ std::optional<TouchEvents::Hit> TouchEvents::UnderFinger(Vec2 point, const Objec
     return std::nullopt;
 }
 
+Object* TouchEvents::MovedAt(Vec2 point, Object* touched) {
+    const TouchArea* area = touched ? touched->Get<TouchArea>() : nullptr;
+    if (!area || !area->onlyTaps) return touched;
+    const auto behind = At(point, touched);
+    return behind ? behind->object.Get() : fallback.Get();
+}
+
 bool TouchEvents::WouldClick(const Object& object) {
     for (const auto& [id, finger] : fingers_) {
         if (finger.pressed.Get() != &object) continue;
@@ -225,7 +232,7 @@ void TouchEvents::Move(Finger& finger, Vec2 position) {
         Send(finger.dragged.Get(), [&](TouchTarget& target) { target.OnDrag(way); });
         return;
     }
-    Object* taker = SendUp(finger.pressed.Get(), [&](TouchTarget& target) {
+    Object* taker = SendUp(MovedAt(finger.start, finger.pressed.Get()), [&](TouchTarget& target) {
         target.OnDragStart();
         target.OnDrag(way);
     });
@@ -301,7 +308,8 @@ void TouchEvents::Hover() {
 
 void TouchEvents::Scroll(float steps) {
     const std::optional<Hit> hit = At(Input::Instance().Pointer());
-    SendUp(hit ? hit->object.Get() : fallback.Get(), [&](TouchTarget& target) { target.OnScroll(steps); });
+    Object* touched = hit ? hit->object.Get() : fallback.Get();
+    SendUp(MovedAt(Input::Instance().Pointer(), touched), [&](TouchTarget& target) { target.OnScroll(steps); });
 }
 
 void TouchEvents::HandDragTo(Object& object) {

@@ -93,6 +93,8 @@ private:
 
     /// The same for a finger, which is wider than much that is drawn: what nobody takes goes to what is drawn near it.
     std::optional<Hit> UnderFinger(Vec2 point, const Object* except = nullptr);
+    /// What a drag or the wheel there is for.
+    Object* MovedAt(Vec2 point, Object* touched);
     void Deliver();
     void Follow(const Touch& touch);
     void Press(const Touch& touch);

@@ -369,6 +369,23 @@ TEST_F(KeyFocusTest, WhatAPressHasBroughtIntoFocusWaitsForANewOne) {
     EXPECT_EQ(pressAfter(0), 3) << "the same again";
 }
 
+TEST_F(KeyFocusTest, ASwitchThatHasJustComeIntoFocusWaitsForANewPress) {
+    Object& page = AddPage("page");
+    Object& ok = AddButton("ok", {0, 0}, &page).object();
+    ok.Get<Button>()->onClick.Add(Callback<void()>::Of([&] { Destroy(&page); }));
+    Object& object = Make("switch", {0, 200}, 100, 50).object();
+    object.Add<TouchArea>();
+    const Toggle& toggle = object.Add<Toggle>();
+    Key(Key::Tab);
+    KeyAtOnce(Key::Enter);
+    app.Step(0.02);
+    EXPECT_EQ(InFocus(), "switch");
+    KeyAtOnce(Key::Enter);
+    EXPECT_FALSE(toggle.IsSet());
+    Key(Key::Enter);
+    EXPECT_TRUE(toggle.IsSet());
+}
+
 TEST_F(KeyFocusTest, AHeldKeyClicksWhereAFingerWould) {
     AddButton("thing", {0, 0});
     AddButton("other", {200, 0});

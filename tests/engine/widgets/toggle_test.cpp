@@ -33,7 +33,9 @@ TEST_F(ToggleTest, AClickTurnsIt) {
     app.Step();
     EXPECT_FALSE(toggle.IsSet());
     EXPECT_FALSE(toggle.onLook->IsActive());
-    EXPECT_THAT(heard, ElementsAre("a+", "a-"));
+    Input::Instance().FeedKey(Key::Space, true);
+    app.Step();
+    EXPECT_THAT(heard, ElementsAre("a+", "a-")) << "a key that is held turns it once";
     toggle.Set(false);
     EXPECT_EQ(heard.size(), 2u);
 }

@@ -20,6 +20,7 @@
 #include "game/learning/activities/progress.h"
 #include "game/map/map_model.h"
 #include "game/spots/art_labels.h"
+#include "game/ui/effect_sounds.h"
 #include "game/ui/popups/confirm_view.h"
 #include "tests/game/loader/loader_support.h"
 #include "tests/support/bundle_files.h"
@@ -58,6 +59,8 @@ public:
         EXPECT_TRUE(RunUntil([&] { return IsOnMap(); }));
         for (const char* done : {"welcome", "breakfast_done", "picnic_done", "pond_done"})
             globals.Set(Progress::Resource(done), 1);
+        // What sounds comes with the first sound, which may be a pigeon's, and stays.
+        EffectSounds::Instance().PlayBeside("page goes");
         app.Step();
         TakeLog(LogLevel::Error);
         TakeLog(LogLevel::Exception);

@@ -103,6 +103,11 @@ INSTANTIATE_TEST_SUITE_P(
         Mistake{"adv_room.txt", "\nRAJ? When",
                 "\nRAJ~ Who? = ¿Quién?\n+ The man in the bus. = El hombre del autobús.\n>> Who? = ¿Quién?\nRAJ? When",
                 "^[0-9]+ files\n"},
+        Mistake{"adv_room.txt", "\nRAJ? When",
+                "\nRAJ~ Who? = ¿Quién?\n+ Is it red? Yes, it is. = ¿Es rojo? Sí.\n>> Who? = ¿Quién?\nRAJ? When",
+                "^[0-9]+ files\n"},
+        Mistake{"adv_room.txt", "\nx are\n", "\nx the\n",
+                "line [0-9]+ [^\n]*: a word too many is one of the sentence: the"},
         Mistake{"adv_room.txt", "\nRAJ? When", "\nRAJ% Who? = ¿Quién?\nx bus = autobús\n>> Who? = ¿Quién?\nRAJ? When",
                 "line [0-9]+: what is sorted is missing"},
         Mistake{"adv_room.txt", "\nRAJ? When", "\nrow p1=nonsense\nRAJ? When",
@@ -207,6 +212,20 @@ TEST(CourseToolsTest, EachLanguageKeepsItsTextsInAnyOrder) {
     Told(copy, "tools/make_course");
     EXPECT_THAT(Files::Read(course + "mainStrings").value(),
                 AllOf(StartsWith("id\t\ten\tes\tfr\tpt\t"), HasSubstr("\nyes_button\tYes\tYes\tSí\tOui\tSim\t")));
+}
+
+TEST(CourseToolsTest, WhatIsSaidTwiceIsHelpedWithEachTimeInItsOwnWay) {
+    const TemporaryFolder copy;
+    CopyCourse(copy);
+    const std::string course = copy / "assets/course/";
+    Change(course + "source/adv_room.txt", "\nRAJ? When",
+           "\nRAJ~ Who? = ¿Quién?\n+ It is Tom. = Es Tom.\n>> Who? = ¿Quién?\nRAJ: Well! = ¡Bueno!"
+           "\nRAJ~ Who? = ¿Quién?\n+ It is a bus. = Es un autobús.\n>> Who? = ¿Quién?\nRAJ: Well! = ¡Vaya!"
+           "\nRAJ? When");
+    Told(copy, "tools/make_course");
+    const std::string sheet = Files::Read(course + "config/es_adv_room.json").value();
+    for (const char* help : {"¿Quién? – Es Tom.", "¿Quién? – Es un autobús.", "¡Bueno!", "¡Vaya!"})
+        EXPECT_THAT(sheet, HasSubstr(Format("\"{}\"", help)));
 }
 
 TEST(CourseToolsTest, AnAdventureIsATextAndARow) {

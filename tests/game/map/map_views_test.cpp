@@ -1,4 +1,6 @@
+#include "engine/app/script.h"
 #include "engine/app/window.h"
+#include "engine/device/input.h"
 #include "engine/files/files.h"
 #include "engine/render/camera.h"
 #include "engine/render/renderer.h"
@@ -598,6 +600,26 @@ TEST_F(NearMapTest, EachThingIsDrawnWhereScriptsTapIt) {
     EXPECT_GE(things.size(), 30u);
     for (const TouchArea* thing : things)
         EXPECT_TRUE(thing->IsDrawnAt(thing->LocalRect().Center())) << thing->object().Parent()->Parent()->Name();
+}
+
+TEST_F(NearMapTest, ADragMovesEachMapAlsoFromACounter) {
+    const Object* const counter = Find("coins");
+    const auto moves = [&](const Object& map, Vec2 way) {
+        const Vec3 before = map.LocalPosition();
+        const Vec2 from = *Script::Shown(*counter);
+        EXPECT_EQ(TouchEvents::Instance().At(from)->object.Get(), counter) << "a tap is for nothing behind it";
+        for (const auto& [phase, at] : {std::pair(Touch::Phase::Began, from),
+                                        {Touch::Phase::Moved, from + way},
+                                        {Touch::Phase::Ended, from + way}}) {
+            Input::Instance().FeedTouch({0, phase, at});
+            app.Step(0.02);
+        }
+        return Distance(map.LocalPosition(), before) > 0.1f;
+    };
+    EXPECT_TRUE(moves(*Find("Land"), {0, -100}));
+    stand().Show(false);
+    app.Run(0.5);
+    EXPECT_TRUE(moves(Paper().object(), {-100, 0}));
 }
 
 TEST_F(NearMapTest, OnlyCloudsInSightMakeANewPicture) {

@@ -1,5 +1,6 @@
 #include "game/presentation/conversation/questions/word_drag_drop.h"
 
+#include "engine/widgets/touch/key_focus.h"
 #include "engine/widgets/touch/touch_events.h"
 #include "game/presentation/conversation/questions/word_areas.h"
 
@@ -46,7 +47,7 @@ void WordDragDrop::OnDropped() {
 }
 
 void WordDragDrop::OnKey(engine::Key key) {
-    if (key != engine::Key::Enter && key != engine::Key::Space) return;
+    if (!engine::KeyFocus::IsPress(key)) return;
     engine::DropContainer* next = IsDragged() ? nullptr : NextContainer();
     if (!next) return;
     StartDragging();

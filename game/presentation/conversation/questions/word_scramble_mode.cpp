@@ -10,6 +10,7 @@
 #include "game/presentation/conversation/conversation_ui_view.h"
 #include "game/presentation/conversation/questions/word_areas.h"
 #include "game/presentation/conversation/questions/word_tile.h"
+#include "game/speech/cobalt.h"
 
 namespace game {
 
@@ -156,6 +157,10 @@ void WordScrambleMode::onWSSubmitButtonClicked() {
     SendAnswer(isRight ? ScriptActionInputBase::CORRECT : 0);
 }
 
+bool WordScrambleMode::SoundsLike(const ScriptContentVO& line, const std::string& word) const {
+    return Says(line, word) || Cobalt::GetTranscript(AnswerText(line), true) == Cobalt::GetTranscript(word, true);
+}
+
 bool WordScrambleMode::OnWSVoiceResult(const List<std::string>& words) {
     const auto isThere = [&](const std::string& word) {
         return std::ranges::any_of(tiles_, [&](const auto& entry) { return Says(*entry.second.word, word); });
@@ -164,9 +169,11 @@ bool WordScrambleMode::OnWSVoiceResult(const List<std::string>& words) {
     if (std::ranges::none_of(words, isThere)) return false;
     onWSClearButtonClicked();
     for (const std::string& word : words) {
-        const auto spoken = std::ranges::find_if(
-            tiles_, [&](const auto& entry) { return !IsInSentence(entry.first) && Says(*entry.second.word, word); });
-        if (spoken != tiles_.end()) wordButtonClicked(spoken->first);
+        // Of "The" and "the" nobody hears which it was: they come in the sentence's order.
+        int next = -1;
+        for (const auto& [place, tile] : tiles_)
+            if (!IsInSentence(place) && (next < 0 || place < next) && SoundsLike(*tile.word, word)) next = place;
+        if (next >= 0) wordButtonClicked(next);
     }
     const auto submit = engine::Bind<&WordScrambleMode::onWSSubmitButtonClicked>(this);
     spokenSubmit_ = engine::CallLater(*this, submit, kSpokenSubmitSeconds);

@@ -221,6 +221,15 @@ TEST_F(ScrambleTest, AWordCanStandTwiceInASpokenSentence) {
     EXPECT_THAT(TakeEvents(), ElementsAre("begin", "-1"));
 }
 
+TEST_F(ScrambleTest, WordsThatSoundTheSameComeInTheSentencesOrder) {
+    // The recorder names the first one that sounds so.
+    Show(Sentence("Is it? It is. Is it the bus?", {"Is", "it?", "It", "is.", "Is", "it", "the", "bus?"}, {"The"}));
+    Speak({"Is", "it?", "it?", "Is", "Is", "it?", "the", "bus?"});
+    EXPECT_THAT(Words(Built()), ElementsAre("Is", "it?", "It", "is.", "Is", "it", "the", "bus?"));
+    app.Run(0.6);
+    EXPECT_THAT(TakeEvents(), ElementsAre("begin", "-1"));
+}
+
 TEST_F(ScrambleTest, ASpokenSentenceAnswersItsOwnQuestionOnly) {
     Show(IAmHere());
     Speak({"I", "am"});
@@ -291,6 +300,17 @@ TEST_F(SortingTest, AKeyTakesAWordRoundAllPlaces) {
         cat.Get<WordDragDrop>()->OnKey(Key::Enter);
         app.Run(0.1);
         EXPECT_EQ(cat.Parent(), place);
+    }
+}
+
+TEST_F(SortingTest, AKeyThatIsHeldTakesAWordOnce) {
+    Show(Animals());
+    Object& cat = Word(Pool(), "cat");
+    TouchEvents::Instance().Select(&cat);
+    for (int i = 0; i < 4; ++i) {
+        Input::Instance().FeedKey(Key::Enter, true);
+        app.Run(0.1);
+        EXPECT_EQ(cat.Parent(), &Words(0));
     }
 }
 
