@@ -72,7 +72,7 @@ void ParkWithPeople(benchmark::State& state) {
                                  "pavilion_player",  "playground_player", "companion_start",      "pavilion_companion"};
     auto& people = cast.Add<SamplePeople>().people;
     for (size_t i = 0; i < size_t(state.range(0)); ++i)
-        people.push_back({looks[i], spots[i], SamplePeople::Does::Stroll});
+        people.push_back({looks[i], spots[i]});
     cast.SetActive(true);
     const auto frame = [&] {
         app.Step(1.0 / 60);

@@ -16,7 +16,7 @@ public:
         std::string spot;
         Does does = Does::Stroll;
         /// Something else than their look has, as the log says it.
-        engine::Json wears;
+        engine::Json wears{};
 
         static constexpr auto Fields() {
             return ListFields(engine::Field("look", &Person::look), engine::Field("spot", &Person::spot),

@@ -80,7 +80,7 @@ void PopupList::OnKey(Key key) {
         Close();
         BackKey::Take();
     }
-    if (key == Key::Enter || key == Key::Space) OnClick();
+    if (KeyFocus::IsPress(key)) OnClick();
 }
 
 }  // namespace engine

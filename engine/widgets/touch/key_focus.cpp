@@ -109,8 +109,10 @@ void KeyFocus::OnKey(Key key) {
     leading_ = key;
     const Object* before = HasFocus() ? selected : nullptr;
     Move(key);
-    // Whoever leads it somewhere knows where that is.
-    if (!isPress && TouchEvents::Instance().Selected() != before) seen_ = INFINITY;
+    // Whoever leads it somewhere knows where that is. So does who clicked what now has an own use for the key.
+    const Object* now = TouchEvents::Instance().Selected();
+    const bool isUsed = now && now == selected && focus::UseOfKeys(*now) == TouchTarget::KeyUse::Own;
+    if (isPress ? isUsed : now != before) seen_ = INFINITY;
 }
 
 void KeyFocus::Move(Key key) {

@@ -386,6 +386,19 @@ TEST_F(KeyFocusTest, ASwitchThatHasJustComeIntoFocusWaitsForANewPress) {
     EXPECT_TRUE(toggle.IsSet());
 }
 
+TEST_F(KeyFocusTest, ASwitchThatWasClickedTurnsWithEachPressHoweverFast) {
+    Object& object = Make("switch", {0, 200}, 100, 50).object();
+    object.Add<TouchArea>();
+    const Toggle& toggle = object.Add<Toggle>();
+    app.Step();
+    Tap({0, 200});
+    for (const bool isOn : {false, true, false, true}) {
+        KeyAtOnce(Key::Space);
+        EXPECT_EQ(toggle.IsSet(), isOn);
+    }
+    EXPECT_EQ(InFocus(), "switch");
+}
+
 TEST_F(KeyFocusTest, AHeldKeyClicksWhereAFingerWould) {
     AddButton("thing", {0, 0});
     AddButton("other", {200, 0});

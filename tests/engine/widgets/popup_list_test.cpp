@@ -66,6 +66,15 @@ TEST_F(PopupListTest, OpensAndTellsWhatWasChosen) {
     EXPECT_EQ(popup->list->ChildCount(), 1u);
 }
 
+TEST_F(PopupListTest, AKeyThatIsHeldOpensItOnce) {
+    TouchEvents::Instance().Select(&popup->object());
+    for (int i = 0; i < 4; ++i) {
+        Input::Instance().FeedKey(Key::Enter, true);
+        app.Step();
+        EXPECT_TRUE(popup->IsOpen()) << i;
+    }
+}
+
 TEST_F(PopupListTest, EscapeClosesTheListBeforeThePage) {
     Object& leave = Make<Widget>("leave", {400, 0}, 100, 50).object();
     leave.Add<TouchArea>();

@@ -158,7 +158,8 @@ void WordScrambleMode::onWSSubmitButtonClicked() {
 }
 
 bool WordScrambleMode::SoundsLike(const ScriptContentVO& line, const std::string& word) const {
-    return Says(line, word) || Cobalt::GetTranscript(AnswerText(line), true) == Cobalt::GetTranscript(word, true);
+    return Says(line, word) ||
+           Cobalt::Compare(Cobalt::GetTranscript(AnswerText(line), true), Cobalt::GetTranscript(word, true));
 }
 
 bool WordScrambleMode::OnWSVoiceResult(const List<std::string>& words) {

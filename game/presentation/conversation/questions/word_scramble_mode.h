@@ -37,7 +37,7 @@ private:
     /// The laid words as they are read.
     List<int> Sentence() const;
     bool IsInSentence(int place) const;
-    /// Is a tile's word what was heard, but for capitals and marks?
+    /// Is a tile's word what was heard, however it is written?
     bool SoundsLike(const ScriptContentVO& line, const std::string& word) const;
     /// What the player has put together, for the next time that this question comes; empty for nothing.
     void SetAttempt(const std::string& places);

@@ -230,6 +230,12 @@ TEST_F(ScrambleTest, WordsThatSoundTheSameComeInTheSentencesOrder) {
     EXPECT_THAT(TakeEvents(), ElementsAre("begin", "-1"));
 }
 
+TEST_F(ScrambleTest, WordsThatAreWrittenOtherwiseSoundTheSameToo) {
+    Show(Sentence("No, I don't know.", {"No,", "I", "don't", "know."}, {"not"}));
+    Speak({"No,", "I", "don't", "No,"});
+    EXPECT_THAT(Words(Built()), ElementsAre("No,", "I", "don't", "know."));
+}
+
 TEST_F(ScrambleTest, ASpokenSentenceAnswersItsOwnQuestionOnly) {
     Show(IAmHere());
     Speak({"I", "am"});
