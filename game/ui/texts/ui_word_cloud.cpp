@@ -88,11 +88,15 @@ std::vector<UIWordCloud::Row> UIWordCloud::Rows(const std::vector<Rect>& words, 
     return longRows > 0 ? LongRows(words) : BrokenRows(words, width);
 }
 
+bool UIWordCloud::BeginsRow(const Rect& word, float filled, float width) const {
+    return filled + word.width + padding.x > width;
+}
+
 std::vector<UIWordCloud::Row> UIWordCloud::BrokenRows(const std::vector<Rect>& words, float width) const {
     std::vector<Row> rows(1);
     for (size_t i = 0; i < words.size(); ++i) {
         const float height = words[i].height + 2 * padding.y;
-        if (rows.back().width > width || rows.back().width + words[i].width + padding.x > width)
+        if (BeginsRow(words[i], rows.back().width, width))
             rows.push_back({.begin = i, .top = rows.back().top + height});
         rows.back().width += words[i].width + 2 * padding.x;
         rows.back().height = height;
@@ -146,7 +150,7 @@ float UIWordCloud::RoomFor(const std::vector<engine::Ref<Object>>& words, float 
             const size_t withThis = laid | size_t(1) << i;
             if (withThis == laid) continue;
             auto [rows, filled] = most[laid];
-            if (filled + bounds[i].width + padding.x > width) {
+            if (BeginsRow(bounds[i], filled, width)) {
                 ++rows;
                 filled = 0;
             }

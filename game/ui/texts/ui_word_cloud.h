@@ -50,6 +50,8 @@ private:
         size_t begin = 0, end = 0;
         float top = 0, width = 0, height = 0;
     };
+    /// It has no room behind what has filled its row so far.
+    bool BeginsRow(const engine::Rect& word, float filled, float width) const;
     std::vector<Row> BrokenRows(const std::vector<engine::Rect>& words, float width) const;
     std::vector<Row> LongRows(const std::vector<engine::Rect>& words) const;
     void CloseGaps(std::vector<Row>& rows, std::vector<engine::Rect>& words,
