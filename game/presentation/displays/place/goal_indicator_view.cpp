@@ -151,6 +151,10 @@ bool GoalIndicatorView::StandsOver(engine::Vec3 place) const {
     return way.y > 0 && way.y < kHighest && engine::Vec2{way.x, way.z}.Length() < kOverPerson;
 }
 
+bool GoalIndicatorView::OnlyShows() const {
+    return future && future->IsActiveSelf() && !future->Get<engine::Button>();
+}
+
 bool GoalIndicatorView::IsTalkWith(std::string_view actorID) const {
     const auto caller = Caller();
     return TakesTaps() && IsPresent() && caller && caller->id() == actorID;
@@ -162,7 +166,8 @@ GoalIndicatorView* GoalIndicatorView::Of(const ActorView& person) {
     GoalIndicatorView* mark = nullptr;
     for (GoalIndicatorView* one : engine::World::Instance().FindAll<GoalIndicatorView>()) {
         if (one->IsTalkWith(person.actorID)) return one;
-        if (one->StandsOver(person.object().Position()) && (!mark || one->Rank() >= mark->Rank())) mark = one;
+        if (one->OnlyShows() || !one->StandsOver(person.object().Position())) continue;
+        if (!mark || one->Rank() >= mark->Rank()) mark = one;
     }
     return mark;
 }
@@ -178,8 +183,8 @@ bool GoalIndicatorView::IsBehindAnother() const {
         if (other == this) isLater = true;
         const engine::Widget* seen = other->Seen();
         if (other == this || !seen || other->Rank() + isLater <= Rank()) continue;
-        const auto corners = seen->Corners();
-        if (engine::Distance(middle(*seen), middle(*buttonWid_)) < (corners[2].x - corners[0].x) / 2) return true;
+        const engine::Vec3 size = seen->Corners()[2] - seen->Corners()[0], way = middle(*seen) - middle(*buttonWid_);
+        if (std::abs(way.x) < size.x / 2 && std::abs(way.y) < size.y) return true;
     }
     return false;
 }

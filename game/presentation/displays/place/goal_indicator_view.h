@@ -8,7 +8,8 @@ class ActorView;
 
 enum class GoalIndicatorState { PAST, PRESENT, FUTURE };
 
-/// A goal's mark over its place: whether it is done, the one to do now, or still to come. A tap begins the goal.
+/// A goal's mark over its place: whether it is done, the one to do now, or still to come. A tap on a look that has a
+/// button begins the goal.
 ///
 /// It shows while the adventure shows its marks, once the player has seen what the quest is about, but not while its
 /// goal is played or somebody waits for an answer. Far away it is smaller, behind something in the scene it is pale, and
@@ -71,10 +72,12 @@ private:
     void SetTouchable(bool touchable);
     bool IsTalkWith(std::string_view actorID) const;
     /// Of several at one place, the one with the highest is seen, or else the last in the panel.
-    int Rank() const { return IsPresent() ? 2 : future && future->IsActiveSelf() ? 1 : 0; }
+    int Rank() const { return IsPresent() ? 2 : OnlyShows() ? -1 : future && future->IsActiveSelf() ? 1 : 0; }
     bool IsBehindAnother() const;
     bool IsOverNobody() const;
     void GoWithCaller();
+    /// Without a button on its look, a talk that is still to come can't be taken early.
+    bool OnlyShows() const;
     bool TakesTaps() const { return shouldBeVisible_ || (canBegin_ && IsPresent()); }
 
     engine::Ref<engine::Widget> wid_;

@@ -32,6 +32,7 @@ public:
         eye.SetPosition({0, 2, 0});
         const Row waits{{"action_name", "delay"}, {"param1", "1"}};
         LoadGoals({waits, waits});
+        model.currentGoal = model.getGoalByID("talk");
         model.SetShowGoalIndicators(true);
     }
     GoalIndicatorView& Mark(const std::string& goal, float distance) {
@@ -119,13 +120,18 @@ TEST_F(GoalIndicatorTest, OfMarksThatLieOnEachOtherOneIsSeen) {
     };
     EXPECT_EQ(seen("talk"), "talk ");
     EXPECT_EQ(seen("search"), "search ");
+    marks[1]->anchor->SetPosition({0, 2.3f, 5});
+    EXPECT_EQ(seen("search"), "search ") << "nor does the tip of another one look out below it";
     marks[1]->anchor->SetPosition({0.4f, 2, 5});
     EXPECT_EQ(seen("talk"), "talk search ") << "beside each other both are read";
     marks[0]->anchor->SetPosition({-0.4f, 2, 5});
     EXPECT_EQ(seen("talk"), "talk search last ");
+    marks[0]->anchor->SetPosition({0, 2, 5});
+    model.getGoalByID("talk")->SetIsComplete(true);
+    EXPECT_EQ(seen("search"), "talk search ") << "what only shows hides nothing that can be tapped";
 }
 
-TEST_F(GoalIndicatorTest, WhatIsDoneAndWhatIsStillToComeBeginsAtItsMark) {
+TEST_F(GoalIndicatorTest, WhatIsDoneBeginsAgainAtItsMarkAndWhatIsStillToComeWaits) {
     model.currentGoal = model.getGoalByID("talk");
     model.getGoalByID("last")->SetIsComplete(true);
     const auto &now = Mark("talk", 5), &later = Mark("search", 5), &done = Mark("last", 5);
@@ -143,7 +149,7 @@ TEST_F(GoalIndicatorTest, WhatIsDoneAndWhatIsStillToComeBeginsAtItsMark) {
         EXPECT_LT(height(*mark), height(now)) << mark->goalID << ": the way on is louder";
         const auto corners = mark->Seen()->Corners();
         Tap(root.ToLocal((corners[0] + corners[2]) * 0.5f).XY());
-        EXPECT_EQ(Reported("GOAL/CLICK_IN/" + mark->goalID), 1) << mark->goalID;
+        EXPECT_EQ(Reported("GOAL/CLICK_IN/" + mark->goalID), mark == &done) << mark->goalID;
         model.DisengageGoal();
     }
 }
@@ -351,6 +357,9 @@ TEST_F(GoalIndicatorTest, ATapOnThePersonBelowItIsOneOnTheMark) {
     model.currentGoal = nullptr;
     QuestModel::Instance().SetQuestStatusVisible(true);
     QuestModel::Instance().SetQuestStatusVisible(false);
+    clicks(0);
+    for (const char* done : {"talk", "last"}) model.getGoalByID(done)->SetIsComplete(true);
+    model.SetShowGoalIndicators(true);
     clicks(1);
     EXPECT_THAT(reports->all, testing::Not(Contains(testing::HasSubstr("GOAL_ID=last"))))
         << "it lies below the other mark";
