@@ -74,12 +74,14 @@ Object* Nearest(const Object& from, Key key, const std::vector<Object*>& things)
         // Beside a list that goes on out of sight is what it shows, and not below it.
         if (const auto window = other && other != list ? WindowOf(*other) : std::nullopt)
             if (!window->Contains(place.Center()) || !Way(here, Turned(*window, key)).LeadsThere(isSideways)) continue;
-        // Lines stand below each other, however short they are: where a word stands in one only tells which is nearest.
+        // Lines stand below each other, however short they are, and each lies straight below what stands above any of it:
+        // where a word stands in one only tells which is nearest.
         float inLine = 0;
         if (const auto lines = isSideways ? std::nullopt : LinesOf(*thing)) {
             constexpr float kInLine = 0.01f;
             inLine = kInLine * std::abs(place.Center().x - start.Center().x);
-            place = {lines->x, place.y, lines->width, place.height};
+            const float below = std::clamp(start.Center().x, lines->x, lines->Right());
+            place = {below - start.width / 2, place.y, start.width, place.height};
         }
         const Way way(here, Turned(place, key));
         if (!way.LeadsThere(isSideways)) continue;
@@ -110,8 +112,10 @@ Object* Nearest(const Object& from, Key key, const std::vector<Object*>& things)
 Object* Next(const Object& from, Key arrow, const std::vector<Object*>& things) {
     if (KeepsArrow(from, arrow == Key::Left || arrow == Key::Right)) return nullptr;
     Object* nearest = Nearest(from, arrow, things);
+    // Up and down turn a wheel, so what is done with wheels lies beside them.
+    if (!nearest) return from.Get<WheelGround>() ? End(things) : nullptr;
     // Below the last line of words nobody wants to clear them first.
-    const bool leavesLines = nearest && arrow == Key::Down && LinesOf(from) && !LinesOf(*nearest);
+    const bool leavesLines = arrow == Key::Down && LinesOf(from) && !LinesOf(*nearest);
     Object* end = leavesLines ? End(things) : nullptr;
     return end ? end : nearest;
 }

@@ -218,7 +218,7 @@ TEST_F(KeyFocusTest, ArrowsToTheSideStayInTheRow) {
 }
 
 TEST_F(KeyFocusTest, AnArrowLeadsToWhatStandsNearestThere) {
-    enum class In { Page, Corners, Cells, Signs, WayOut };
+    enum class In { Page, Corners, Cells, Words, Signs, WayOut };
     struct Thing {
         const char* name;
         Vec2 place;
@@ -289,6 +289,10 @@ TEST_F(KeyFocusTest, AnArrowLeadsToWhatStandsNearestThere) {
          "from"},
         {"nor to the side", {{"from", {0, 140}}, {"out", {-570, 290}, 76, 80, In::WayOut}}, Key::Left, "from"},
         {"the way out right above", {{"from", {-540, 40}}, {"out", {-570, 290}, 76, 80, In::WayOut}}, Key::Up, "out"},
+        {"the line of words, not the button below its other end",
+         {{"from", {-250, 120}}, {"word", {200, 0}, 100, 50, In::Words}, {"button", {-250, -110}}},
+         Key::Down,
+         "word"},
         {"the row in sight, not a hidden one behind",
          {{"from", {0, -250}, 300, 50},
           {"seen", {0, -50}, 100, 50, In::Cells},
@@ -307,6 +311,8 @@ TEST_F(KeyFocusTest, AnArrowLeadsToWhatStandsNearestThere) {
         list.Add<ScrollView>();
         Object& cells = Object::New("cells", &list);
         cells.Add<Grid>().SetEnabled(false);
+        Object& words = Object::New("words", &list);
+        words.Add<Table>().SetEnabled(false);
         Object& corners = Object::New("corners", &page);
         Object& signs = Object::New("signs", &page);
         signs.Add<Panel>();
@@ -314,6 +320,7 @@ TEST_F(KeyFocusTest, AnArrowLeadsToWhatStandsNearestThere) {
             const std::map<In, Object*> parents{{In::Page, &page},
                                                 {In::Corners, &corners},
                                                 {In::Cells, &cells},
+                                                {In::Words, &words},
                                                 {In::Signs, &signs},
                                                 {In::WayOut, &page}};
             Button& button = AddButton(thing.name, thing.place, parents.at(thing.parent));
@@ -808,7 +815,8 @@ TEST_F(KeyFocusTest, AWheelIsTurnedByTheKeysUpAndDown) {
     Object& items = Object::New("items", &view);
     for (int hour = 1; hour <= 3; ++hour) Make(Format("{}", hour), {0, -40.0f * float(hour)}, 100, 40, &items);
     hours.Add<WheelGround>().view = wheel;
-    AddButton("set", {100, 0});
+    AddButton("later", {-200, -200});
+    AddButton("set", {0, -200}).object().Add<FocusEnd>();
     const auto chosenAfter = [&](engine::Key key) {
         Key(key);
         app.Run(1);
