@@ -27,7 +27,7 @@ private:
 
 /// Beside a button that does something with all things of a list, such as to check a sentence, or with the one that was
 /// chosen there: the focus goes there once the keys have taken the last one elsewhere or chosen one, down from the last
-/// line, and to the side from wheels.
+/// line, to the side from wheels, and with Enter after a finger.
 class FocusEnd : public Component {};
 
 /// What can be in focus, and in which order: all that has a use for the keys and that a finger could touch.

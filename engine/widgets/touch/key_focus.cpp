@@ -122,7 +122,10 @@ void KeyFocus::Move(Key key) {
     const auto at = std::ranges::find(things, focused);
     // The first key shows where the focus is; one that types is known to be there.
     if (at == things.end() || (state_ == State::Hidden && !focused->Get<InputField>())) {
-        Object* thing = at == things.end() ? focus::First(things) : focused;
+        // Whoever has done something by finger, and now presses, wants it to count.
+        const bool isPress = key == Key::Enter || key == Key::Space;
+        Object* end = isPress && state_ == State::Hidden ? focus::End(things) : nullptr;
+        Object* thing = end ? end : at == things.end() ? focus::First(things) : focused;
         const State state = IsSceneOpen() ? State::InScene : State::Idle;
         return Show(key != Key::Tab && IsTooEarlyFor(*thing) ? nullptr : thing, state);
     }

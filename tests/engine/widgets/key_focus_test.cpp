@@ -781,6 +781,17 @@ TEST_F(KeyFocusTest, WordsAreGoneThroughAsTheyAreRead) {
     EXPECT_THAT(clicked, ElementsAre("only word")) << "it doesn't come back at once";
 }
 
+TEST_F(KeyFocusTest, EnterAfterAFingerGoesToWhatMakesItCount) {
+    AddButton("word", {0, 0});
+    AddButton("spare", {200, 0});
+    AddButton("check", {0, -100}).object().Add<FocusEnd>();
+    for (const auto& [key, next] : {std::pair{Key::Enter, "check"}, {Key::Space, "check"}, {Key::Right, "word"}}) {
+        Tap({0, 0});
+        EXPECT_THAT(After(key, 1), ElementsAre(next));
+    }
+    EXPECT_THAT(clicked, ElementsAre("word", "word", "word")) << "it only shows where the focus is";
+}
+
 TEST_F(KeyFocusTest, AWindowOfAnotherSizeLeavesTheFocusWhereItIs) {
     AddButton("first", {0, 200});
     Button& answer = AddButton("answer", {0, 0});

@@ -46,6 +46,8 @@ void WordDragDrop::OnDropped() {
         restriction = list->movement == engine::Scrolling::Vertical ? Restriction::Horizontal : Restriction::Vertical;
 }
 
+void WordDragDrop::OnClick() { engine::TouchEvents::Instance().Select(nullptr); }
+
 void WordDragDrop::OnKey(engine::Key key) {
     if (!engine::KeyFocus::IsPress(key)) return;
     engine::DropContainer* next = IsDragged() ? nullptr : NextContainer();

@@ -16,6 +16,8 @@ public:
     void OnDrag(engine::Vec2 delta) override;
     void StartDragging() override;
     void OnDragEnd() override;
+    /// A tap only translates it: the keys don't go to it.
+    void OnClick() override;
     /// Enter or the space bar takes it to the next container of its question, and from the last one back to the first.
     void OnKey(engine::Key key) override;
 

@@ -507,6 +507,9 @@ TEST_F(SortingTest, ATapTurnsAWordIntoTheLearnersLanguage) {
     Tap(cat);
     EXPECT_FALSE(cat.Child("Text")->IsActive());
     EXPECT_EQ(cat.Child("Translation")->Get<Label>()->Text(), "gato");
+    Input::Instance().FeedKey(Key::Enter, true);
+    app.Run(0.1);
+    EXPECT_EQ(cat.Parent(), &Pool()) << "the tap was no choice";
     Sort("cat", 0);
     EXPECT_THAT(In(0), ElementsAre("cat")) << "it is still the same word";
     Tap(cat);
