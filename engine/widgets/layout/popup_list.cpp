@@ -14,6 +14,10 @@ void PopupRow::OnClick() {
     if (PopupList* list = list_.Get()) list->Choose(std::string(item_));
 }
 
+void PopupRow::OnSelect(bool selected) {
+    if (PopupList* list = list_.Get()) list->OnSelect(selected);
+}
+
 void PopupRow::OnKey(Key key) {
     if (PopupList* list = list_.Get(); list && key == Key::Escape) list->OnKey(key);
 }
@@ -70,9 +74,10 @@ void PopupList::Choose(std::string_view item) {
 void PopupList::OnClick() { IsOpen() ? Close() : Open(); }
 
 void PopupList::OnSelect(bool selected) {
-    // A click anywhere else closes it, but for one on a row, which comes next.
+    // It closes once neither it nor a row is selected. A click on a row comes next.
     const Object* now = TouchEvents::Instance().Selected();
-    if (!selected && !(now && list && now->IsBelow(*list))) Close();
+    const bool isHere = now == &object() || (now && list && now->IsBelow(*list));
+    if (!selected && !isHere) Close();
 }
 
 void PopupList::OnKey(Key key) {

@@ -15,6 +15,7 @@ public:
     Ref<Object> mark;
 
     void OnClick() override;
+    void OnSelect(bool selected) override;
     void OnKey(Key key) override;
     KeyUse UseOfKeys() const override { return KeyUse::Press; }
 

@@ -66,6 +66,18 @@ TEST_F(PopupListTest, OpensAndTellsWhatWasChosen) {
     EXPECT_EQ(popup->list->ChildCount(), 1u);
 }
 
+TEST_F(PopupListTest, StaysOpenWhileItOrARowIsSelected) {
+    Object& other = Make<Widget>("other", {400, 0}, 100, 50).object();
+    popup->Open();
+    Object* row = popup->list->Children().back();
+    for (Object* selected : {&popup->object(), row, &popup->object(), row}) {
+        TouchEvents::Instance().Select(selected);
+        EXPECT_TRUE(popup->IsOpen());
+    }
+    TouchEvents::Instance().Select(&other);
+    EXPECT_FALSE(popup->IsOpen());
+}
+
 TEST_F(PopupListTest, AKeyThatIsHeldOpensItOnce) {
     TouchEvents::Instance().Select(&popup->object());
     for (int i = 0; i < 4; ++i) {
