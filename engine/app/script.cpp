@@ -247,7 +247,9 @@ Vec2 Script::Await(const std::string& name) {
         }
         Frames(1);
     }
-    return Find(name);
+    // What isn't there at all is told as such.
+    Find(name);
+    throw Error(Format("no finger reaches \"{}\"", name));
 }
 
 std::optional<Vec2> Script::Shown(const Object& object) {

@@ -18,8 +18,8 @@ class Object;
 ///
 ///     wait 1.5                       seconds
 ///     tap 640 360                    pixels from the picture's top left corner
-///     tap "Object name"              in the middle of the first active object of that name that a camera shows; waits
-///                                    for it, 20 s at most
+///     tap "Object name"              in the middle of the first active object of that name that a finger reaches;
+///                                    waits for it, 20 s at most
 ///     drag 100 300 400 300 0.5       from, to, seconds
 ///     type some text
 ///     key Escape
@@ -58,7 +58,8 @@ public:
     void Drag(Vec2 from, Vec2 to, double seconds);
     /// The middle of an object on the screen; throws `Error` when there is none that a camera shows.
     Vec2 Find(const std::string& name) const;
-    /// The same, once a finger reaches it there: pages take touches when their entrance is over.
+    /// The same, once a finger reaches it there: pages take touches when their entrance is over. Throws `Error` when
+    /// none does within 20 s.
     Vec2 Await(const std::string& name);
     /// Where a camera shows the middle of an object, or of what takes its touches, if one does.
     static std::optional<Vec2> Shown(const Object& object);

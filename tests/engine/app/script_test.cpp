@@ -4,6 +4,7 @@
 #include "engine/files/files.h"
 #include "engine/net/web.h"
 #include "engine/render/camera.h"
+#include "engine/widgets/widget.h"
 #include "tests/support/engine_test.h"
 #include "tests/support/http_server.h"
 #include "tests/support/temporary_folder.h"
@@ -84,6 +85,9 @@ TEST_F(ScriptTest, AnObjectIsTappedWhereACameraShowsIt) {
     behind.SetActive(false);
     EXPECT_EQ(Play("tap \"Tree\""), 1);
     EXPECT_THAT(errors, HasSubstr("no active object \"Tree\""));
+    Object::New("Sign").Add<Widget>();
+    EXPECT_EQ(Play("tap \"Sign\""), 1);
+    EXPECT_THAT(errors, HasSubstr("no finger reaches \"Sign\""));
 }
 
 TEST_F(ScriptTest, AFaultEndsItAndNamesTheLine) {
