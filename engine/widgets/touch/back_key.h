@@ -6,7 +6,8 @@ namespace engine {
 
 class Button;
 
-/// Beside a button: Escape clicks it while a finger could reach it. Of several, the one that came last.
+/// Beside a button: Escape clicks it while a finger could reach it. Of several, the one that came last. Pressed by a
+/// key, it keeps the focus whatever that brings, so that the next press leads back.
 class BackKey : public Component {
 public:
     /// The button that it would click now; none when no finger could reach any.
