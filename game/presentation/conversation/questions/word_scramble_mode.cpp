@@ -169,12 +169,17 @@ bool WordScrambleMode::OnWSVoiceResult(const List<std::string>& words) {
     // What was laid before stays when none of it was said.
     if (std::ranges::none_of(words, isThere)) return false;
     onWSClearButtonClicked();
+    int last = -1;
     for (const std::string& word : words) {
-        // Of "The" and "the" nobody hears which it was: they come in the sentence's order.
+        // Of "The" and "the" nobody hears which it was: the next one in the sentence goes first, then those before.
+        const auto turn = [&](int place) { return place > last ? place : place + int(tiles_.size()); };
         int next = -1;
         for (const auto& [place, tile] : tiles_)
-            if (!IsInSentence(place) && (next < 0 || place < next) && SoundsLike(*tile.word, word)) next = place;
-        if (next >= 0) wordButtonClicked(next);
+            if (!IsInSentence(place) && (next < 0 || turn(place) < turn(next)) && SoundsLike(*tile.word, word))
+                next = place;
+        if (next < 0) continue;
+        wordButtonClicked(next);
+        last = next;
     }
     const auto submit = engine::Bind<&WordScrambleMode::onWSSubmitButtonClicked>(this);
     spokenSubmit_ = engine::CallLater(*this, submit, kSpokenSubmitSeconds);

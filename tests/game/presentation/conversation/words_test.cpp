@@ -234,6 +234,8 @@ TEST_F(ScrambleTest, WordsThatAreWrittenOtherwiseSoundTheSameToo) {
     Show(Sentence("No, I don't know.", {"No,", "I", "don't", "know."}, {"not"}));
     Speak({"No,", "I", "don't", "No,"});
     EXPECT_THAT(Words(Built()), ElementsAre("No,", "I", "don't", "know."));
+    Speak({"I", "don't", "No,"});
+    EXPECT_THAT(Words(Built()), ElementsAre("I", "don't", "know.")) << "the next one in the sentence";
 }
 
 TEST_F(ScrambleTest, ASpokenSentenceAnswersItsOwnQuestionOnly) {
