@@ -31,6 +31,7 @@ struct Env {
     static constexpr std::string_view connectionCheckURL = "env.connection_check_url";
     static constexpr std::string_view assetHost = "env.assetHost";
     static constexpr std::string_view bundleHost = "env.bundleHost";
+    static constexpr std::string_view voiceServer = "env.voiceServer";
 };
 
 }  // namespace game

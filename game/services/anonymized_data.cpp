@@ -3,6 +3,10 @@
 #include "engine/core/log.h"
 #include "engine/text/text.h"
 #include "game/core/console/console_register_service.h"
+#include "game/core/env.h"
+#include "game/core/store/redirect.h"
+#include "game/core/store/string_table.h"
+#include "game/core/store/text_ids.h"
 #include "game/services/permissions.h"
 #include "game/ui/popups/popup_factory_service.h"
 
@@ -19,6 +23,12 @@ void AnonymizedData::RegisterCommands() {
                                                     {Commands::GRANTED, Bind<&AnonymizedData::GrantPermissions>()},
                                                     {Commands::DECLINED, Bind<&AnonymizedData::DeclinePermissions>()},
                                                     {Commands::SKIPPED, Bind<&AnonymizedData::SkipPermissions>()}});
+}
+
+void AnonymizedData::ChooseQuestion() {
+    const bool isVoiceSent = !Globals::Instance().Get<std::string>(Env::voiceServer).empty();
+    Redirect::Create(StringTable::KeyOf(isVoiceSent ? TextIds::consentTextVoice : TextIds::consentText),
+                     std::string(QUESTION));
 }
 
 void AnonymizedData::RequestPermissions(const List<std::string>& args) {

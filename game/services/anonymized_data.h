@@ -16,7 +16,12 @@ public:
         static constexpr std::string_view SKIPPED = "anonymized_data_permission_skipped";
     };
 
+    /// In the store: what the popup asks.
+    static constexpr std::string_view QUESTION = "runtime.permissions.anonymized_data.question";
+
     static void RegisterCommands();
+    /// A server that understands what players say gets their voices, whatever they answer: then the question tells so.
+    static void ChooseQuestion();
 
     static void RequestPermissions(const List<std::string>& args);
     static void GrantPermissions();

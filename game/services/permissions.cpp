@@ -26,6 +26,7 @@ void Write(Permissions::PermissionTypes permission, bool isGranted, bool stopAsk
 void Permissions::Init() {
     PersistenceShim::Instance().PersistAll(Persist());
     AnonymizedData::RegisterCommands();
+    AnonymizedData::ChooseQuestion();
 }
 
 bool Permissions::UserHasApproved(PermissionTypes permission) {

@@ -4,6 +4,7 @@
 
 #include "engine/core/log.h"
 #include "engine/text/text.h"
+#include "game/core/env.h"
 #include "game/core/events/engine_callbacks.h"
 #include "game/core/store/globals.h"
 #include "game/speech/cobalt_tables.h"
@@ -73,7 +74,7 @@ engine::Routine PickInternal() {
 
 }  // namespace
 
-std::vector<std::string> Cobalt::Urls() const { return Words(Globals::Instance().Get<std::string>("env.voiceServer")); }
+std::vector<std::string> Cobalt::Urls() const { return Words(Globals::Instance().Get<std::string>(Env::voiceServer)); }
 
 std::string Cobalt::BaseUrl() const {
     Globals& globals = Globals::Instance();

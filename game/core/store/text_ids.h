@@ -9,6 +9,10 @@ struct TextIds {
     static constexpr const char* cancelButton = "cancel_button";
     static constexpr const char* welcomeTitle = "welcome_title";
 
+    // What the player is asked to allow.
+    static constexpr const char* consentText = "consent_text";
+    static constexpr const char* consentTextVoice = "consent_text_voice";
+
     // What went wrong.
     static constexpr const char* fatalErrorDefaultMsg = "fatal_error_default_msg";
     static constexpr const char* diskFull = "disk_full";

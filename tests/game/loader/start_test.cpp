@@ -107,6 +107,16 @@ TEST_F(StartTest, TheQuestionForTheLanguageIsAskedInTheChosenOne) {
     EXPECT_TRUE(title.Text().starts_with("Quelle langue"));
 }
 
+TEST_F(StartTest, TheQuestionAboutDataTellsOfAServerThatHearsThePlayer) {
+    globals.Set("env.voiceServer", "http://127.0.0.1:1");
+    Save({{"prefs.nativeLanguage", "spanish"}});
+    Start();
+    const Object* page = Find("Permissions_AnonymizedData");
+    ASSERT_TRUE(page);
+    EXPECT_THAT(page->Child("Out/In/Page/Content/Question")->Get<Label>()->Text(),
+                HasSubstr("tu voz va a nuestro servidor"));
+}
+
 TEST_F(StartTest, EscapeLeadsFromTheQuestionAboutDataBackToTheLanguage) {
     const auto escape = [&] {
         Input::Instance().FeedKey(Key::Escape, true);
