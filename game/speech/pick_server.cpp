@@ -18,6 +18,7 @@ PickServer::Host PickServer::Host::From(const std::string& address) {
     std::string_view rest = address;
     for (const std::string_view scheme : {"http://", "https://"})
         if (rest.starts_with(scheme)) rest.remove_prefix(scheme.size());
+    rest = rest.substr(0, rest.find('/'));
     const size_t colon = rest.find(':');
     if (colon == rest.npos) return {address, std::string(rest), 80};
     const std::string_view digits = rest.substr(colon + 1);

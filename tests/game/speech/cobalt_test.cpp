@@ -56,6 +56,8 @@ TEST_F(GameTest, AServersAddressTellsHostAndPort) {
         int port;
     } cases[] = {{"https://voice.example:8443", "voice.example", 8443},
                  {"https://voice.example", "voice.example", 80},
+                 {"https://voice.example:8443/hear", "voice.example", 8443},
+                 {"http://voice.example/hear:it", "voice.example", 80},
                  {"voice.example:x", "voice.example", 0},
                  {"http://10.0.0.1:80a", "10.0.0.1", 0}};
     for (const auto& [address, host, port] : cases) {
