@@ -40,6 +40,14 @@ bool IsQuestion(const ScriptElementVO& element) {
     return element.actionIsInput() || element.actionStr == ScriptActionInventory::ActionKey;
 }
 
+/// It has told the player that their answer wasn't heard.
+bool IsAboutUnheard(const GoalVO& goal) {
+    const auto index = size_t(goal.currentScriptElementIndex());
+    return index > 0 && goal.scriptElements[index]->actionStr == ScriptActionPromptCorrection::ActionKey &&
+           goal.scriptElements[index - 1]->actionIsInput() &&
+           ScriptActionInputBase::IsUnheard(goal.scriptElements[index - 1]->actionData.value_or(0));
+}
+
 /// It can be said once more without anything else coming of it.
 bool IsPlainLine(const ScriptElementVO& element) {
     return element.actionStr == ScriptActionPrompt::ActionKey && element.onCompleteActionExpr.empty();
@@ -111,16 +119,19 @@ void AdvModel::CompleteScriptElement(bool wasSkipped) {
     SetActiveScriptElement(nullptr);
 
     SetIndexChanged(false);
-    if (!wasSkipped && !(activity && activity->is_assesment)) element->performOnCompleteActions();
+    const bool isAssessment = activity && activity->is_assesment;
+    if (!wasSkipped && !isAssessment) element->performOnCompleteActions();
     // The expression has moved the script and runs the element there, or has left the goal.
     if (HasIndexChanged() || activeGoal_ != goal) return;
 
-    if (goal->currentScriptElementIndex() + 1 >= int(goal->scriptElements.size())) {
+    // No expression brings a question back in an assessment, but this one has no answer yet.
+    const int step = !wasSkipped && isAssessment && IsAboutUnheard(*goal) ? -1 : 1;
+    if (goal->currentScriptElementIndex() + step >= int(goal->scriptElements.size())) {
         // The goal can't be left while it is being announced.
         if (isGoalChanging_) return EndGoalLater(true);
         return AdvFiniteController::main().state().GoalCompleted();
     }
-    ChangeScriptElement({.val = 1});
+    ChangeScriptElement({.val = step});
     EventTimerService::RunOnce(Bind<&AdvModel::RunNextElement>(this), 0);
 }
 

@@ -27,7 +27,10 @@ void ScriptActionPrompt::Show(const std::string& subtitle, const std::string& me
                          engine::Bind<&ScriptActionPrompt::PopupComplete>(Shared()));
     Globals::Instance().Set("runtime.adv.speaker", targetActor);
     AdvModel& model = AdvModel::Instance();
-    model.SetSubtitleVoice(Voiced(subtitle, *content, speakerMale, targetMale, targetActor));
+    SubtitleVO line = Voiced(subtitle, *content, speakerMale, targetMale, targetActor);
+    // What to do is read in the player's language already.
+    if (content->isInstructions) line.translation.clear();
+    model.SetSubtitleVoice(line);
     model.SetFaceCamPosition(0, 0);
 }
 

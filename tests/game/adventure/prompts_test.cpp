@@ -261,6 +261,17 @@ TEST_F(PromptsTest, AnAssessmentTellsTheRightAnswer) {
     }
 }
 
+TEST_F(PromptsTest, AnAssessmentAsksAgainWhatWasntHeard) {
+    Play({kSentence, Correction("0", {"a"}), kDelay});
+    model.activity->is_assesment = true;
+    for (const auto& [answer, next] : {std::pair{999, 0}, {1000, 0}, {0, 2}}) {
+        Answer(answer);
+        app.Step();
+        ASSERT_TRUE(ClosePopup());
+        EXPECT_EQ(Running(), next) << answer;
+    }
+}
+
 TEST_F(PromptsTest, AMessageMayShowOnceOnly) {
     const Row once{{"action_name", "system_message"}, {"param1", "Hello, [PLAYER_NAME]"}, {"param3", "true"}};
     Play({once, kDelay});
