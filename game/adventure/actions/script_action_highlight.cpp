@@ -52,7 +52,7 @@ bool ScriptActionHighlight::Point() {
     } else if (highlight == "label") {
         tutorial.Text(args);
     } else if (highlight == "modal") {
-        tutorial.ClearOnPress(name);
+        if (!widget || widget->IsShown()) tutorial.ClearOnPress(name);
         if (!tutorial.highlights(HighlightStyle::PRESS).Has(widget)) {
             Log::Warning("ScriptActionHighlight: Nobody could press {}, so the script doesn't wait for it", name);
             return true;

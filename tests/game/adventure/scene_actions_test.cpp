@@ -489,11 +489,18 @@ TEST_F(HighlightsTest, AMaskWaitsForItsButton) {
 }
 
 TEST_F(HighlightsTest, AMaskOverAButtonThatNobodyCouldPressIsntThere) {
+    const auto expectNone = [&](const char* why) {
+        Play({Action("highlight", "", {"button", "modal"}), kDelay});
+        app.Run(0.1);
+        EXPECT_EQ(Running(), 1) << why;
+        EXPECT_TRUE(tutorial.highlights(HighlightStyle::MODAL).empty()) << why;
+        model.DisengageGoal();
+    };
+    button.object().SetActive(false);
+    expectNone("it is hidden");
+    button.object().SetActive(true);
     DestroyNow(button.object().Get<TouchArea>());
-    Play({Action("highlight", "", {"button", "modal"}), kDelay});
-    app.Run(0.1);
-    EXPECT_EQ(Running(), 1);
-    EXPECT_TRUE(tutorial.highlights(HighlightStyle::MODAL).empty());
+    expectNone("it takes no touch");
 }
 
 TEST_F(HighlightsTest, AMenuIsShownAndHidden) {
