@@ -22,7 +22,8 @@ void AudioFilePlayer::Start() {
     Dispatcher& dispatcher = Dispatcher::Instance();
     dispatcher.AddListener("PLAY_PROMPT_AUDIO", Bind<&AudioFilePlayer::OnPlayAudio>(this));
     dispatcher.AddListener("PLAY_AUDIO_FOR_ANIMATION", Bind<&AudioFilePlayer::OnAnimationSaysPlay>(this));
-    dispatcher.AddListener("STOP_PROMPT_AUDIO", Bind<&AudioFilePlayer::OnStopAudio>(this));
+    for (const char* end : {"STOP_PROMPT_AUDIO", "START_RECORDING"})
+        dispatcher.AddListener(end, Bind<&AudioFilePlayer::OnStopAudio>(this));
     globals.AddListener(Vars::TEXT_AUDIO, Bind<&AudioFilePlayer::OnClipChanged>(this));
 }
 
@@ -60,7 +61,10 @@ void AudioFilePlayer::OnPlayAudio() {
 
 void AudioFilePlayer::OnAnimationSaysPlay() { audioSource_->Play(); }
 
-void AudioFilePlayer::OnStopAudio() { audioSource_->Stop(); }
+void AudioFilePlayer::OnStopAudio() {
+    audioSource_->Stop();
+    if (engine::LipSyncPlayer* face = AnimationRequest::GetFacePlayer(Data::Actor())) face->Stop();
+}
 
 void AudioFilePlayer::Frame() {
     float time = audioSource_->Playing() ? float(audioSource_->Time()) : -1.0f;

@@ -12,8 +12,8 @@ struct AudioPlayParams {
 
 /// Each plays through the source beside it.
 
-/// The line as it should sound: each new one at once, and again with "PLAY_PROMPT_AUDIO". Tells the time of what it
-/// plays.
+/// The line as it should sound: each new one at once, and again with "PLAY_PROMPT_AUDIO", until the player speaks.
+/// Tells the time of what it plays.
 class AudioFilePlayer : public engine::Component {
 public:
     void OnClipChanged(const std::string& filename);
