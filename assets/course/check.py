@@ -1016,7 +1016,7 @@ def picture(address, where, missing):
         for root in (f'{HERE}/pictures', THEME)
         for ending in ('png', 'jpg')
     ):
-        missing.setdefault((folder, drawn(name)), where)
+        missing.setdefault((folder, drawn(name)), (where, address))
 
 
 def drawn(name):
@@ -1025,9 +1025,10 @@ def drawn(name):
 
 
 def check_pictures(missing):
-    for (folder, name), where in missing.items():
+    for (folder, name), (where, address) in missing.items():
         root = THEME if folder == 'icons' else f'{HERE}/pictures'
-        files = os.listdir(f'{root}/{folder}') if os.path.isdir(f'{root}/{folder}') else []
+        place, _, wanted = address.rpartition('/')
+        files = os.listdir(f'{root}/{place}') if os.path.isdir(f'{root}/{place}') else []
         known = there_are({drawn(file[:-4]) for file in files if file.endswith(('.png', '.jpg'))})
         if folder == 'icons':
             wish(
@@ -1039,7 +1040,7 @@ def check_pictures(missing):
         is_new = listed and f"'{name}': " not in text('draw.py')
         wish(
             False,
-            f'{where}: no picture {name} in assets/course/pictures/{folder}; {known}; to draw it: '
+            f'{where}: no picture {wanted} in assets/course/pictures/{place}; {known}; to draw it: '
             + (f'{listed} in draw.py needs a row for {name}, then: ' if is_new else '')
             + f'blender -b -P draw.py -- {folder} {name}',
         )
@@ -1359,7 +1360,7 @@ def map_objects(name, type_):
         n = next((n for n, line in enumerate(lines, 1) if f'"name": "{id_}"' in line), 1)
         return f'assets/map/{name}.json, line {n} ({id_})'
 
-    spots = [spot['name'] for one in within(whole) if one.get('name') == 'Spots' for spot in one['children']]
+    spots = [spot.get('name') for one in within(whole) if one.get('name') == 'Spots' for spot in one['children']]
     for id_ in data.ACTIVITIES:
         wish(id_ in spots, f'{at("Spots")}: there is no line for {id_}; copy another one and write where it lies')
     return [

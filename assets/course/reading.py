@@ -10,6 +10,8 @@ HERE = os.path.dirname(os.path.abspath(__file__))
 
 def decoded(path):
     """A text as it was written. Many editors put a mark before the first letter."""
+    if not os.path.exists(path):
+        raise SystemExit(f'! {os.path.relpath(path, HERE)} is missing')
     with open(path, 'rb') as f:
         saved = f.read()
     try:
@@ -56,8 +58,13 @@ def in_data_py():
 with in_data_py():
     import source.data as data
 
-if not hasattr(data, 'FLAGS'):
-    raise SystemExit('! source/data.py has no table FLAGS')
+
+def no_table(name):
+    raise SystemExit(f'! source/data.py has no table {name}')
+
+
+# Whoever asks for one that isn't there ends here.
+data.__getattr__ = no_table
 LANGUAGES = [code for code, *_ in data.FLAGS]
 TEXTS = ('about', 'hint', 'riddle', 'grammar')  # what an adventure is said to be, outside of it
 
@@ -69,10 +76,7 @@ def names_in(folder, pattern):
 
 def read(name):
     """The lines of a text in source/, with their numbers."""
-    path = os.path.join(HERE, 'source', name)
-    if not os.path.exists(path):
-        raise SystemExit(f'! source/{name} is missing')
-    lines = enumerate(re.split('\r\n?|\n', decoded(path)), 1)
+    lines = enumerate(re.split('\r\n?|\n', decoded(os.path.join(HERE, 'source', name))), 1)
     return [(n, with_apostrophes(line.rstrip())) for n, line in lines if line.strip() and not line.startswith('#')]
 
 

@@ -115,7 +115,7 @@ def unlike(value, example):
 def wrong_rows():
     """What is so wrong that nobody can look further."""
     for table, example in ROWS.items():
-        rows = getattr(data, table, None)
+        rows = getattr(data, table)
         if not rows:
             yield f'source/data.py has no table {table}'
         elif isinstance(rows, dict):
@@ -245,8 +245,8 @@ def wrong_lexicon():
         if activity not in data.ACTIVITIES:
             nowhere.setdefault(activity, []).append(str(n))
         for cell in filter(None, more.split(';')):
-            if not re.fullmatch('u|(pl|past|er|rf|af|w)=.+', cell):
-                yield f'{at}: {cell} is neither u nor one of pl=… past=… er=… rf=… af=… w=…'
+            if not re.fullmatch('u|(pl|past|er|rf|af|w)=[^=]+', cell):
+                yield f'{at}: {cell} is neither u nor one of pl=… past=… er=… rf=… af=… w=…, with ; between them'
         for what, cell in (('definition', meaning), ('example', example)):
             if not cell:
                 yield f'{at}: the {what} is missing'

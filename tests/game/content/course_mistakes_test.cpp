@@ -83,6 +83,7 @@ INSTANTIATE_TEST_SUITE_P(
         Mistake{"lexicon.txt", "A1|noun|a round red", "1A|nuon|a round red",
                 "line 2 .apple.: no level 1A; there are A1 .*line 2 .apple.: no kind nuon; there are noun"},
         Mistake{"lexicon.txt", "a round red or green fruit", "", "line 2 .apple.: the definition is missing"},
+        Mistake{"lexicon.txt", "rf=hot;er=", "rf=hot,er=", "line [0-9]+ .cold.: rf=hot,er=colder is neither"},
         Mistake{"words.txt", "A1 verb ask ", "1A vreb ask ",
                 "line [0-9]+: no level 1A; .*line [0-9]+: no kind vreb; there are noun"},
         Mistake{"data.py", "['friends', 'work']", "['friends']", "line [0-9]+ .work.: it stands in 0 levels of LEVELS"},
@@ -99,6 +100,7 @@ INSTANTIATE_TEST_SUITE_P(
         Mistake{"data.py", "accuracy='90_65_30'", "accuracy='190_165_130'",
                 "line [0-9]+ .* is neither 0 nor three shares"},
         Mistake{"data.py", "FLAGS", "BANNERS", "^! source/data.py has no table FLAGS"},
+        Mistake{"data.py", "\nCEFR = ", "\nCERF = ", "^! source/data.py has no table CEFR\nfailed$"},
         // The game would take two tiles for one. What is left are missing words and recordings.
         Mistake{"adv_room.txt", "\nRAJ? When",
                 "\nRAJ~ Who? = ¿Quién?\n+ The man in the bus. = El hombre del autobús.\n>> Who? = ¿Quién?\nRAJ? When",
@@ -125,6 +127,8 @@ INSTANTIATE_TEST_SUITE_P(
         // Where the comma is missing, not where that was noticed.
         Mistake{"../../map/town_map.json", "[-628, -88, 0]},", "[-628, -88, 0]}",
                 "^! assets/map/town_map.json, line 31: "},
+        Mistake{"../../map/town_map.json", "\"name\": \"adv_room\"", "\"nam\": \"adv_room\"",
+                "town_map.json, line [0-9]+ .Spots.: there is no line for adv_room"},
         Mistake{"../../map/town_map.json", "MapDifficultyPath", "MapPath",
                 "line [0-9]+ .explorer.: 2 chapters, and the map shows 0 of a level"}),
     [](const auto& test) { return Format("{}", test.index); });
