@@ -95,6 +95,7 @@ engine::Routine CustomerEngagement::SendToMailingList(std::string address, engin
             Globals::Instance().Set(MAILING_LIST_STATE, "error");
             co_return;
         }
+        engine::Log::Warning("The mailing list's server answered with {}", response.status);
     }
     Globals::Instance().Set(MAILING_LIST_UNANSWERED, true);
 }
