@@ -25,11 +25,6 @@ using engine::Log;
 
 namespace {
 
-/// How far from a spot there must be ground for an actor to walk there.
-constexpr float kGroundDistance = 1;
-constexpr double kWatchInterval = 1;
-/// Whoever is so near to a spot needs no way.
-constexpr float kThere = 0.5f;
 /// Two who are further apart don't talk.
 constexpr float kTalkingDistance = 6;
 /// Two who set off so near to each other get in each other's way, unless one goes first by some seconds.
@@ -37,33 +32,6 @@ constexpr float kSideBySide = 3;
 constexpr double kAfterYou = 0.9;
 
 Dispatcher& Events() { return Dispatcher::Instance(); }
-
-/// None for an empty id, and when there is no such spot.
-const engine::Object* FindSpot(const std::string& id) {
-    const ArtCodeContract* spot =
-        id.empty() ? nullptr : ArtCodeContractLibrary::Instance().FindOne(ArtLabels::ActorPosition, id);
-    return spot ? &spot->object() : nullptr;
-}
-
-bool HasGround(const std::string& spotId) {
-    const engine::Object* spot = FindSpot(spotId);
-    return spot && engine::Navigation::Instance().Nearest(spot->Position(), kGroundDistance);
-}
-
-/// False when no way leads there, to another floor for example or behind a door that is still shut.
-bool CanWalk(const ActorVO& actor, const std::string& spotId) {
-    const engine::Object *spot = FindSpot(spotId), *body = actor.sceneObject.Get();
-    if (!spot || !body) return true;
-    auto& navigation = engine::Navigation::Instance();
-    return Distance(body->Position(), spot->Position()) < kThere ||
-           !navigation.Nearest(body->Position(), kGroundDistance) ||
-           navigation.IsReachable(body->Position(), spot->Position());
-}
-
-void SetEngaged(const std::shared_ptr<ActorVO>& actor, bool engaged) {
-    actor->engaged = engaged;
-    Events().Dispatch(ActorEvents::ENGAGED_CHANGED, actor);
-}
 
 }  // namespace
 
@@ -80,13 +48,13 @@ void AdvModel::StartGoal(const std::string& goalId) {
         LeaveOtherGoals(*goal);
         QuestModel::Instance().SetQuestIconVisible(false);
         if (!GatherForSearch(*goal)) return SetActiveGoal(goal);
-        engagedGoal_ = goal;
+        gathering_.BeginSearch(goal);
         return;
     }
     const auto player = getActorByID(playerActorId);
     const GoalVO::CastMember* member = player ? goal->FindCast(*player) : nullptr;
     if (!member) return Log::Error("Could not find {} in cast for {}", playerActorId, goal->location);
-    if (!FindSpot(member->spot))
+    if (!Gathering::FindSpot(member->spot))
         return Log::Error("Could not find ArtCodeContract goal player position for {}", goal->location);
     SetNextGoal(nullptr);
     SetNextGoal(goal);
@@ -100,7 +68,7 @@ void AdvModel::StartGoal(const std::string& goalId) {
         EventTimerService::RunOnce(Bind<&AdvModel::SendCompanion>(this), kAfterYou);
     else
         SendCompanion();
-    if (!CanWalk(*player, member->spot)) EngageGoal(goal);
+    if (!Gathering::CanWalk(*player, member->spot)) EngageGoal(goal);
 }
 
 void AdvModel::SendCompanion() {
@@ -108,7 +76,7 @@ void AdvModel::SendCompanion() {
     const auto companion = getActorByID(companionId);
     const GoalVO::CastMember* partner =
         nextGoal_ && companion && !companion->follow ? nextGoal_->FindCast(*companion) : nullptr;
-    if (partner && FindSpot(partner->spot))
+    if (partner && Gathering::FindSpot(partner->spot))
         Navigate({.actorID = companion->id(), .destinationLocationLabel = partner->spot});
 }
 
@@ -121,7 +89,7 @@ void AdvModel::GiveUpNextGoal() {
 
 void AdvModel::StayHere() {
     GiveUpNextGoal();
-    EndEngagement();
+    gathering_.End();
     if (const auto player = getActorByID(playerActorId); player && player->moveTo) NavigationComplete(playerActorId);
 }
 
@@ -134,8 +102,8 @@ bool AdvModel::GatherForSearch(const GoalVO& goal) {
     });
     List<TeleportParams> list;
     for (const auto& [actor, spotId] : goal.cast)
-        if (const engine::Object* spot = FindSpot(spotId);
-            spot && actor->sceneObject && (areApart || !CanWalk(*actor, spotId)))
+        if (const engine::Object* spot = Gathering::FindSpot(spotId);
+            spot && actor->sceneObject && (areApart || !Gathering::CanWalk(*actor, spotId)))
             list.push_back({actor->sceneObject, spot->Position(), ActorMovement::FacingOf(*spot)});
     if (list.empty()) return false;
     Teleport(list);
@@ -148,11 +116,11 @@ void AdvModel::StartTestGoal(const std::string& goalId) {
     if (!goal) return Log::Error("TestStartGoalCommand: Could not find goal with id: {}", goalId);
     const auto player = getActorByID(playerActorId);
     const GoalVO::CastMember* member = player ? goal->FindCast(*player) : nullptr;
-    if (!goal->location.empty() && (!member || !FindSpot(member->spot)))
+    if (!goal->location.empty() && (!member || !Gathering::FindSpot(member->spot)))
         return Log::Error("TestStartGoalCommand: Could not find ArtCodeContract goal player position for {}",
                           goal->location);
     for (const auto& [actor, spotId] : goal->cast) {
-        const engine::Object* spot = FindSpot(actor->position);
+        const engine::Object* spot = Gathering::FindSpot(actor->position);
         auto* body = spot && actor->sceneObject ? actor->sceneObject->GetBelow<engine::RigidBody>() : nullptr;
         if (!body) continue;
         body->object().SetPosition(spot->Position());
@@ -219,183 +187,35 @@ void AdvModel::Unfollow(const std::shared_ptr<ActorVO>& actor) {
 void AdvModel::EngageGoal(std::shared_ptr<GoalVO> goal) {
     if (!goal) return Log::Error("Pass a goal to the engage command please");
     LeaveOtherGoals(*goal);
-    engagedGoal_ = goal;
     ManagerConfigModel::Instance().enableTutorialButtonViews =
         QuestModel::Instance().showGoalStatusAsGreyUntilAGoalisComplete;
     SetNextGoal(nullptr);
-    const bool canWalk = std::ranges::all_of(goal->cast, [&](const GoalVO::CastMember& one) {
-        // Others whose spot has no ground are brought there alone.
-        return CanWalk(*one.actor, one.spot) || (one.actor->id() != playerActorId && !HasGround(one.spot));
-    });
-    // Else all are brought there at once.
-    timeRemaining_ = canWalk ? configValues.goal_engage_time_limit : 0;
-    GetActors(*goal);
-    for (const auto& [actor, spotId] : goal->cast) SetEngaged(actor, true);
-    IssueNavigate();
-    Events().AddListener(AdvEvent::NAVIGATION_COMPLETE, Bind<&AdvModel::OnNavigationComplete>(this));
-    Watchdog();
+    gathering_.Begin(std::move(goal));
     DisableUserControls();
 }
 
-void AdvModel::GetActors(const GoalVO& goal) {
-    currentGoalActorParams_.clear();
-    actorsRemainingOutOfPosition_.clear();
-    for (const auto& [actor, spotId] : goal.cast) {
-        const engine::Object* spot = FindSpot(spotId);
-        if (!spot && !spotId.empty())
-            Log::Error("There is no place {} for {} in the goal {}", spotId, actor->id(), goal.id());
-        // Whoever has no place in the talk takes part from where they are.
-        if (!spot) continue;
-        const engine::Quat direction = ActorMovement::FacingOf(*spot);
-        currentGoalActorParams_.push_back({actor, spot->Position(), direction, spotId});
-        actorsRemainingOutOfPosition_.Add(actor->id());
-    }
-}
-
-void AdvModel::IssueNavigate() {
-    List<TeleportParams> unreachable;
-    for (const auto& [actor, position, direction, positionName] : currentGoalActorParams_) {
-        if (HasGround(positionName))
-            Navigate({.actorID = actor->id(),
-                      .position = position,
-                      .direction = direction,
-                      .destinationLocationLabel = positionName});
-        else
-            unreachable.push_back({actor->sceneObject, position, direction});
-    }
-    if (!unreachable.empty()) Teleport(unreachable);
-}
-
-void AdvModel::Watchdog() {
-    if (!engagedGoal_) return;
-    bool isTooFar = false;
-    try {
-        isTooFar = ActorsTooFarOut();
-    } catch (...) {
-        EndEngagement();
-        DisengageGoal();
-        throw;
-    }
-    if (isTooFar || timeRemaining_ <= 0) return TeleportToGoal();
-    if (actorsRemainingOutOfPosition_.empty()) return ProceedToEngage();
-    timeRemaining_ -= float(kWatchInterval);
-    EventTimerService::RunOnce(Bind<&AdvModel::WatchDogEvent>(this), kWatchInterval);
-    goalOutstandingEvent_ = true;
-}
-
-void AdvModel::WatchDogEvent() {
-    goalOutstandingEvent_ = false;
-    // What else the timer has to do now doesn't suffer from it.
-    engine::Guarded("engaging a goal", [this] { Watchdog(); });
-}
-
-bool AdvModel::ActorsTooFarOut() const {
-    for (const auto& member : currentGoalActorParams_) {
-        const engine::Object* body = member.actor->sceneObject.Get();
-        if (!body)
-            throw std::runtime_error(engine::Format(
-                "Engage Command: Actor {} state is corrupt or not set up correctly.) activity: {} mod: {} goal: {} "
-                "gender: {}",
-                member.actor->id(), id, ActiveMod(), engagedGoal_->id(),
-                GameConfigModel::Instance().isMale() ? "male" : "female"));
-        if (Distance(body->Position(), member.position) > configValues.goal_engage_actor_teleport_distance) return true;
-    }
-    return false;
-}
-
-void AdvModel::OnNavigationComplete(const std::string& actorId) {
-    // Once the cast is teleported, nobody is waited for.
-    if (actorsRemainingOutOfPosition_.Remove(actorId) && actorsRemainingOutOfPosition_.empty()) ProceedToEngage();
-}
-
-void AdvModel::TeleportToGoal() {
-    Events().AddListener(AdvEvent::TELEPORT_FADE_IN_COMPLETE, Bind<&AdvModel::OnTeleportComplete>(this));
-    List<TeleportParams> list;
-    for (const auto& member : currentGoalActorParams_) {
-        list.push_back({member.actor->sceneObject, member.position, member.direction});
-        member.actor->moveTo = false;
-        member.actor->navigate = false;
-    }
-    actorsRemainingOutOfPosition_.clear();
-    Teleport(list);
-}
-
-void AdvModel::Teleport(const List<TeleportParams>& list) {
-    const auto onFadedOut = Bind<&AdvModel::OnTeleportFadeoutComplete>(this);
-    // Those who wait for a fade that is under way go with it.
-    if (!Events().HasListener(AdvEvent::TELEPORT_FADE_OUT_COMPLETE, onFadedOut)) {
-        Events().AddListener(AdvEvent::TELEPORT_FADE_OUT_COMPLETE, onFadedOut);
-        teleportList_.clear();
-    }
-    teleportList_.insert(teleportList_.end(), list.begin(), list.end());
-    Events().Dispatch(AdvEvent::TELEPORT_FADE_OUT);
-}
-
-void AdvModel::OnTeleportFadeoutComplete() {
-    Events().RemoveListener(AdvEvent::TELEPORT_FADE_OUT_COMPLETE, Bind<&AdvModel::OnTeleportFadeoutComplete>(this));
-    const auto list = std::exchange(teleportList_, {});
-    Events().Dispatch(AdvEvent::TELEPORT_FADE_IN);
-    for (const auto& [sceneObject, position, direction] : list) {
-        auto* movement = sceneObject ? sceneObject->GetBelow<ActorMovement>() : nullptr;
-        if (movement) movement->Place(position, direction);
-    }
-    // A search begins where everybody is now. For a talk the rest of its cast may still be on the way.
-    if (engagedGoal_ && engagedGoal_->location.empty()) SetActiveGoal(std::exchange(engagedGoal_, {}));
-}
-
-void AdvModel::OnTeleportComplete() {
-    Events().RemoveListener(AdvEvent::TELEPORT_FADE_IN_COMPLETE, Bind<&AdvModel::OnTeleportComplete>(this));
-    ProceedToEngage();
-}
-
-void AdvModel::ProceedToEngage() {
-    const auto goal = std::exchange(engagedGoal_, {});
-    Events().Dispatch(AdvEvent::FADE_OUT_AMBIENT);
-    AdvVoiceRecorder::Instance().Reset();
-    SetActiveGoal(goal);
-    ReleaseGoal();
-    AdvAnalyticsService::Instance().LogEvent("GOAL", "PLAY_START", goal->id(), 0);
-    AdvAnalyticsService::Instance().LogScreen(goal->id());
-}
-
-void AdvModel::ReleaseGoal() {
-    Events().RemoveListener(AdvEvent::NAVIGATION_COMPLETE, Bind<&AdvModel::OnNavigationComplete>(this));
-    if (std::exchange(goalOutstandingEvent_, false))
-        EventTimerService::Remove(Bind<&AdvModel::WatchDogEvent>(this));
-}
+void AdvModel::Teleport(const List<TeleportParams>& list) { gathering_.Teleport(list); }
 
 void AdvModel::LeaveOtherGoals(const GoalVO& goal) {
-    EndEngagement();
+    gathering_.End();
     if (activeGoal_ && activeGoal_.get() != &goal) DisengageGoal();
-}
-
-bool AdvModel::EndEngagement() {
-    const auto goal = std::exchange(engagedGoal_, {});
-    if (!goal) return false;
-    ReleaseGoal();
-    // The screen is still to fade in again, but nobody moves meanwhile.
-    Events().RemoveListener(AdvEvent::TELEPORT_FADE_IN_COMPLETE, Bind<&AdvModel::OnTeleportComplete>(this));
-    teleportList_.clear();
-    DisengageActors(*goal);
-    ManagerConfigModel::Instance().enableGenderButton = true;
-    return true;
 }
 
 void AdvModel::LeaveGoals() {
     if (nextGoal_) SetNextGoal(nullptr);
     isPlayerMoving = false;
-    const bool wasEngaging = EndEngagement();
+    const bool wasEngaging = gathering_.End();
     if (activeGoal_ || wasEngaging) DisengageGoal();
     SetActiveScriptElement(nullptr);
     endingGoal_.reset();
-    Events().RemoveListener(AdvEvent::TELEPORT_FADE_OUT_COMPLETE, Bind<&AdvModel::OnTeleportFadeoutComplete>(this));
+    gathering_.ForgetTeleport();
     // Who quits from the end screen finds it on in the next adventure.
     SetFreeNavEnabled(true);
 }
 
 void AdvModel::DisengageActors(const GoalVO& goal) {
     ManagerConfigModel::Instance().enableTutorialButtonViews = false;
-    for (const auto& member : goal.cast) SetEngaged(member.actor, false);
+    for (const auto& member : goal.cast) Gathering::SetEngaged(member.actor, false);
 }
 
 void AdvModel::DisengageGoal() {

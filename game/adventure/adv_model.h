@@ -10,6 +10,7 @@
 #include "engine/core/json.h"
 #include "engine/core/task.h"
 #include "game/adventure/configs.h"
+#include "game/adventure/gathering.h"
 #include "game/adventure/records/ambient_animation_vo.h"
 #include "game/adventure/records/payloads.h"
 #include "game/adventure/records/script_content_vo.h"
@@ -35,9 +36,10 @@ struct ActorAnimateParams;
 /// start fills it afresh.
 ///
 /// Its operations lie in one source file a duty: `adv_sheet` reads, `adv_load_queue` fetches the scenes, `adv_world`
-/// turns them into a playable place, `adv_flow` opens it or gives it up, `adv_engage` brings a goal's cast together,
-/// `adv_script` runs its script, `adv_things` knows who has what, `adv_voice` says its lines, `adv_end` scores, rewards
-/// and leaves, and `adv_touch_tags` shows the words of things. `AdvFiniteController` joins them.
+/// turns them into a playable place, `adv_flow` opens it or gives it up, `adv_engage` begins and leaves goals, whose
+/// casts `Gathering` brings together, `adv_script` runs their scripts, `adv_things` knows who has what, `adv_voice` says
+/// its lines, `adv_end` scores, rewards and leaves, and `adv_touch_tags` shows the words of things.
+/// `AdvFiniteController` joins them.
 class AdvModel : public IBaseModel, public IRunningAdventure {
 public:
     static AdvModel& Instance();
@@ -107,7 +109,7 @@ public:
     const std::shared_ptr<GoalVO>& activeGoal() const { return activeGoal_; }
     void SetActiveGoal(std::shared_ptr<GoalVO> goal);
     /// One is played, or its cast gathers.
-    bool IsGoalOn() const { return activeGoal_ || engagedGoal_; }
+    bool IsGoalOn() const { return activeGoal_ || gathering_.goal(); }
     const std::shared_ptr<ActorVO>& activeActor() const { return activeActor_; }
     void SetActiveActor(std::shared_ptr<ActorVO> actor);
     const std::shared_ptr<ScriptElementVO>& activeScriptElement() const { return activeScriptElement_; }
@@ -302,26 +304,6 @@ private:
     engine::Task<> audioLoad_;
 
     // adv_engage.cpp
-    /// Somebody who is to stand at a spot before the goal begins.
-    struct EngageActorParams {
-        std::shared_ptr<ActorVO> actor;
-        engine::Vec3 position;
-        engine::Quat direction;
-        std::string positionName;
-    };
-    void GetActors(const GoalVO& goal);
-    void IssueNavigate();
-    /// Looks every second whether the goal can begin.
-    void Watchdog();
-    void WatchDogEvent();
-    /// Throws `std::runtime_error` when somebody has no body.
-    bool ActorsTooFarOut() const;
-    void OnNavigationComplete(const std::string& actorId);
-    void TeleportToGoal();
-    void OnTeleportFadeoutComplete();
-    void OnTeleportComplete();
-    void ProceedToEngage();
-    void ReleaseGoal();
     /// Only one goal is played, or about to be.
     void LeaveOtherGoals(const GoalVO& goal);
     /// To the goal that the player walks to.
@@ -333,8 +315,6 @@ private:
     /// Nobody walks to a search. Whoever can't get to their spot of it is taken there, since nothing else would lead to
     /// what is sought; and all are when those who talk about it stand far apart. False when everybody stays.
     bool GatherForSearch(const GoalVO& goal);
-    /// Gives up the goal that is about to be played. False when there is none.
-    bool EndEngagement();
     /// For who quits: nothing of a goal is left, wherever the player was.
     void LeaveGoals();
     void DisengageActors(const GoalVO& goal);
@@ -344,16 +324,7 @@ private:
     /// How rich the player is, for reports.
     static IAnalyticsService::Parameters Points();
 
-    /// The goal whose cast gathers; none once it is played.
-    std::shared_ptr<GoalVO> engagedGoal_;
-    List<EngageActorParams> currentGoalActorParams_;
-    Set<std::string> actorsRemainingOutOfPosition_;
-    /// Seconds until the cast is put in its place.
-    float timeRemaining_ = 0;
-    /// The timer will look again.
-    bool goalOutstandingEvent_ = false;
-    /// They wait for the screen to be dark.
-    List<TeleportParams> teleportList_;
+    Gathering gathering_{*this};
 
     // adv_script.cpp
     /// A goal that was left goes on with what its current element is about: a correction with its question, and a
