@@ -45,6 +45,7 @@ ManagerModel& ManagerModel::Instance() { return engine::Single<ManagerModel>(); 
 
 void ManagerModel::Begin() {
     Dispatcher::Instance().AddListener(BramblewickEvent::RESTART, engine::Bind<&ManagerModel::QuitUI>(this));
+    Dispatcher::Instance().AddListener(ModuleEvents::MODULE_FOCUSED, engine::Bind<&ManagerModel::CloseMenus>(this));
 }
 
 void ManagerModel::StartUI() {
@@ -61,10 +62,7 @@ void ManagerModel::QuitUI() {
     Log::Info("Quitting {}", moduleName);
     ConsoleRegisterService::Instance().UnRegisterAll(ManagerCommands());
     // The next one begins with nothing open.
-    ToggleGameMenu(false);
-    showSettingsMenu = false;
-    showProfileMenu = false;
-    showLexiconMenu = false;
+    CloseMenus();
     ToggleInventory(InventoryUIState::CLOSE_UNLOCK);
     if (engine::Object* root = context()) engine::Destroy(root);
 }
@@ -87,6 +85,14 @@ void ManagerModel::ToggleGameMenu(bool visible) {
     showResources = visible;
     showInvButton = visible;
     if (showDictionaryMenu) showDictionaryMenu = false;
+}
+
+void ManagerModel::CloseMenus() {
+    showSettingsMenu = false;
+    showProfileMenu = false;
+    showLexiconMenu = false;
+    SetShowInventoryPanel(false);
+    ToggleGameMenu(false);
 }
 
 void ManagerModel::SetSettingsMenuVisibility(bool visible) {

@@ -10,7 +10,6 @@
 #include "engine/widgets/panel.h"
 #include "engine/widgets/touch/activation.h"
 #include "game/core/events/dispatcher.h"
-#include "game/core/modules/module_manager_service.h"
 #include "game/learning/activities/objectives_model.h"
 #include "game/learning/resources/resource_model.h"
 #include "game/menus/manager_model.h"
@@ -44,7 +43,8 @@ void BramUIInventoryButtonView::Start() {
 }
 
 void BramUIInventoryButtonView::OnVisibilityChange(bool visible) {
-    FlagMenuView::OnVisibilityChange(visible);
+    // It stays for what flies into it, and goes with the last one.
+    if (visible || !_activeDoober) FlagMenuView::OnVisibilityChange(visible);
     if (!visible) ManagerModel::Instance().SetShowInventoryPanel(false);
 }
 
@@ -114,17 +114,12 @@ void BramUIInventoryView::ShowById(bool isShown) { ManagerModel::Instance().SetS
 void BramUIInventoryView::Start() {
     FlagMenuView::Start();
     Dispatcher::Instance().AddListener(ResourceVO::COUNT_CHANGED, Bind<&BramUIInventoryView::OnCountChanged>(this));
-    Dispatcher::Instance().AddListener(ModuleEvents::MODULE_FOCUSED, Bind<&BramUIInventoryView::PutAway>(this));
     Globals::Instance().AddListener("runtime.adv.ui.exploring", Bind<&BramUIInventoryView::OnExploring>(this), false);
 }
 
 void BramUIInventoryView::OnExploring(bool isExploring) {
-    if (!isExploring) PutAway();
-}
-
-void BramUIInventoryView::PutAway() {
-    // It would lie over the talk that begins, or over the next place. One that a talk has opened is locked, and stays.
-    ManagerModel::Instance().SetShowInventoryPanel(false);
+    // It would lie over the talk that begins. One that a talk has opened is locked, and stays.
+    if (!isExploring) ManagerModel::Instance().SetShowInventoryPanel(false);
 }
 
 void BramUIInventoryView::Frame() {

@@ -98,7 +98,6 @@ protected:
 private:
     void OnCountChanged(const std::string& id);
     void OnExploring(bool isExploring);
-    void PutAway();
     void ShowLock(bool isLocked);
     void ShowUse(engine::Object& item) const;
     void _handleClick(const std::string& id);

@@ -146,6 +146,7 @@ TEST_F(MenusTest, ThingsFlyIntoTheBagOneAfterAnother) {
     const auto& button = *Menu("Hud/Bag").Get<BramUIInventoryButtonView>();
     for (int i = 0; i < 3; ++i) {
         EXPECT_EQ(flying.ChildCount(), 2u) << "the template, and thing " << i;
+        menus.CloseMenus();
         EXPECT_TRUE(button.Showing());
         app.Run(0.97);
     }

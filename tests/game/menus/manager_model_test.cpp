@@ -80,6 +80,21 @@ TEST_F(MenusTest, AResetTakesTheSceneAndItsCommandsAwayAndTheNextOneStartsAgain)
     EXPECT_TRUE(menus.showGameMenu);
 }
 
+TEST_F(MenusTest, NoMenuStaysOverTheModuleThatComesNext) {
+    Open();
+    for (const char* command : {"open_account_menu true", "show_profile_menu true", "show_lexicon true",
+                                "show_dictionary true", "toggle_game_menu true"}) {
+        Command(command);
+        const auto isOpen = [&] {
+            return menus.showSettingsMenu || menus.showProfileMenu || menus.showLexiconMenu ||
+                   menus.showDictionaryMenu || menus.showGameMenu;
+        };
+        EXPECT_TRUE(isOpen()) << command;
+        dispatcher.Dispatch(ModuleEvents::MODULE_FOCUSED);
+        EXPECT_FALSE(isOpen()) << command;
+    }
+}
+
 TEST_F(MenusTest, TheMenuButtonOpensAndEscapeGoesBack) {
     Open();
     Click(Menu("Hud/Menu/Button"));
