@@ -8,6 +8,7 @@ namespace game {
 ///
 ///     ee EXPRESSION                            evaluates it and logs what comes out
 ///     force_abtest TEST SEGMENT, dont_force_abtest TEST, reset_force_abtest
+///     set_var debug.ab_tests.show true         the panel that does the same by buttons
 ///     show_dictionary [BOOL], show_lexicon [BOOL], show_profile_menu [BOOL]     without an argument they toggle
 ///     show_lexicon_word WORD AS_TAGS           the second one: in the language that the tags are in
 ///     change_lexicon_language [USE_NATIVE]
