@@ -121,7 +121,7 @@ TEST_F(ActorAnimationTest, ANewClipDoesNotBeginTheBodyAfresh) {
     EXPECT_EQ(animator->State().normalizedTime, time);
     // It is played as this body makes it.
     const auto clips = animator->Clips();
-    EXPECT_EQ(std::ranges::count(clips, Clip("nod").get(), &std::shared_ptr<const AnimationClip>::get), 2);
+    EXPECT_EQ(std::ranges::count(clips, Clip("nod").get(), &std::shared_ptr<const AnimationClip>::get), 1);
     EXPECT_EQ(std::ranges::count(clips, Clip("nod", "male").get(), &std::shared_ptr<const AnimationClip>::get), 0);
 }
 

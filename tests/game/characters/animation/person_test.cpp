@@ -58,7 +58,7 @@ public:
     float velocity = 0, turn = 0;
 };
 
-TEST_P(PersonTest, TheControllerKnowsAllNamesAndNearlyAllClips) {
+TEST_P(PersonTest, TheControllerKnowsAllNamesAndWhatNeedsNoSpot) {
     EXPECT_TRUE(TakeLog(LogLevel::Error).empty());
     std::set<std::string> paths, parameters, tags, transitions;
     for (const auto& parameter : animator.Controller()->parameters) parameters.insert(parameter.name);
@@ -94,7 +94,9 @@ TEST_P(PersonTest, TheControllerKnowsAllNamesAndNearlyAllClips) {
     for (const auto& [name, clip] : clips.Members())
         if (!played.contains(name)) left.insert(name);
     EXPECT_THAT(left, testing::UnorderedElementsAre("idle_shift", "think", "lean", "work", "wipe", "read", "phone",
-                                                    "sit_talk", "sit_work"));
+                                                    "sit_talk", "sit_work", "wave", "nod", "shake_head", "cheer", "point",
+                                                    "hand_over", "take", "pick_up", "shrug", "clap", "look_around",
+                                                    "drink", "greet"));
 }
 
 TEST_P(PersonTest, FeetHardlySlideAtAnySpeedAndNotAtAllOncePlanted) {
@@ -172,7 +174,9 @@ TEST_P(PersonTest, NobodySinksIntoTheGroundWhileSittingDown) {
 
 TEST_P(PersonTest, GesturesEndAndTalkingLeavesThemTheArms) {
     const float rest = FindPart(body, "RightHand")->Position().y;
-    animator.CrossFade(NameHash("Gesture.Wave"), 0.1f);
+    animator.SetController(animator.Controller(),
+                           {{"CustomTriggeredAnim", ActingBodyTest::Clip("wave", GetParam())}});
+    animator.SetTrigger(ActorHashIDs::customAnimTrigger);
     Run(1);
     EXPECT_GT(FindPart(body, "RightHand")->Position().y, rest + 0.5f);
     Run(3);
