@@ -95,7 +95,8 @@ void BramUIInventoryButtonView::OnAnimFinishedHandler() {
     if (const DooberViewMembers* members = _activeDoober ? _activeDoober->object().GetAbove<DooberViewMembers>() : nullptr)
         engine::Destroy(&members->object());
     _activeDoober = nullptr;
-    if (_doobers.empty()) return OnVisibilityChange(ManagerModel::Instance().showInvButton);
+    // The bag may have been opened meanwhile, and stays.
+    if (_doobers.empty()) return FlagMenuView::OnVisibilityChange(ManagerModel::Instance().showInvButton);
     const auto next = _doobers.front();
     _doobers.pop_front();
     Play(*next);

@@ -148,11 +148,14 @@ TEST_F(MenusTest, ThingsFlyIntoTheBagOneAfterAnother) {
         EXPECT_EQ(flying.ChildCount(), 2u) << "the template, and thing " << i;
         menus.CloseMenus();
         EXPECT_TRUE(button.Showing());
+        menus.ToggleInventory(InventoryUIState::OPEN);
         app.Run(0.97);
     }
     app.Run(0.5);
     EXPECT_EQ(flying.ChildCount(), 1u);
     EXPECT_FALSE(button.Showing()) << "its flag is off";
+    EXPECT_TRUE(menus.showInventoryPanel()) << "whoever looks into the bag goes on looking";
+    menus.CloseMenus();
     globals.Set("runtime.adv.in_adventure", true);
     EXPECT_FALSE(button.invButton->object().IsActive()) << "an adventure that begins doesn't bring it back";
 
