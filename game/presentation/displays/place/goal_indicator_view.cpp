@@ -7,6 +7,7 @@
 #include "engine/scene/world.h"
 #include "engine/widgets/button.h"
 #include "engine/widgets/touch/touch_area.h"
+#include "engine/widgets/ui_root.h"
 #include "game/adventure/adv_analytics_service.h"
 #include "game/adventure/adv_event.h"
 #include "game/adventure/adv_model.h"
@@ -170,6 +171,15 @@ GoalIndicatorView* GoalIndicatorView::Of(const ActorView& person) {
         if (!mark || one->Rank() >= mark->Rank()) mark = one;
     }
     return mark;
+}
+
+const GoalIndicatorView* GoalIndicatorView::ShownAt(engine::Vec2 point) {
+    for (const GoalIndicatorView* mark : engine::World::Instance().FindAll<GoalIndicatorView>()) {
+        const engine::Widget* seen = mark->OnlyShows() ? mark->Seen() : nullptr;
+        const auto* screen = seen ? seen->object().GetAbove<engine::UiRoot>() : nullptr;
+        if (screen && seen->LocalRect().Contains(seen->object().ToLocal(screen->FromScreen(point)).XY())) return mark;
+    }
+    return nullptr;
 }
 
 // Two on each other can't be read.

@@ -41,6 +41,8 @@ public:
     /// is the one to do now and its talk is with them, wherever they are: a companion walks along. That one counts even
     /// while it only waits for the quest's page to be seen: whoever taps a person wants to talk.
     static GoalIndicatorView* Of(const ActorView& person);
+    /// The mark without a button at this point of the screen, if any. It takes no tap itself.
+    static const GoalIndicatorView* ShownAt(engine::Vec2 point);
     /// Over somebody who is at this place.
     bool StandsOver(engine::Vec3 place) const;
 

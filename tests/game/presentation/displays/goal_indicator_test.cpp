@@ -143,13 +143,16 @@ TEST_F(GoalIndicatorTest, WhatIsDoneBeginsAgainAtItsMarkAndWhatIsStillToComeWait
         const auto corners = mark.Seen()->Corners();
         return corners[2].y - corners[0].y;
     };
+    TouchEvents::Instance().fallback = Object::New("rig").Add<CamView>().object();
     for (const auto* mark : {&later, &done}) {
+        HintView::Show("");
         app.Step();
         ASSERT_TRUE(mark->Seen()) << mark->goalID;
         EXPECT_LT(height(*mark), height(now)) << mark->goalID << ": the way on is louder";
         const auto corners = mark->Seen()->Corners();
         Tap(root.ToLocal((corners[0] + corners[2]) * 0.5f).XY());
         EXPECT_EQ(Reported("GOAL/CLICK_IN/" + mark->goalID), mark == &done) << mark->goalID;
+        EXPECT_EQ(globals.Get<std::string>(HintView::HINT), mark == &done ? "" : "who_talks");
         model.DisengageGoal();
     }
 }
