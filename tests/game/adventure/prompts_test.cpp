@@ -262,11 +262,14 @@ TEST_F(PromptsTest, AnAssessmentTellsTheRightAnswer) {
 }
 
 TEST_F(PromptsTest, AnAssessmentAsksAgainWhatWasntHeard) {
-    Play({kSentence, Correction("0", {"a"}), kDelay});
+    const std::tuple<int, const char*, int> cases[] = {
+        {999, "Pardon?", 0}, {1000, "Hold the button.", 0}, {1, "b.yes.", 2}};
+    Play({Choice(), Correction("[LAST_INCORRECT_ANSWER_INDEX]", {"a", "b"}), kDelay});
     model.activity->is_assesment = true;
-    for (const auto& [answer, next] : {std::pair{999, 0}, {1000, 0}, {0, 2}}) {
+    for (const auto& [answer, text, next] : cases) {
         Answer(answer);
         app.Step();
+        EXPECT_EQ(model.subtitle(), text);
         ASSERT_TRUE(ClosePopup());
         EXPECT_EQ(Running(), next) << answer;
     }

@@ -42,6 +42,8 @@ bool ScriptActionPromptCorrection::Execute() {
     const ExpressionEngine& strings = ExpressionEngine::Instance();
     const int index = DueIndex();
     const bool isFixed = ScriptActionInputBase::IsUnheard(index);
+    const auto& activity = AdvModel::Instance().activity;
+    const bool isAssessment = activity && activity->is_assesment;
     content = isFixed ? std::make_shared<ScriptContentVO>() : promptContent[size_t(index)];
     if (targetActor) speakerMale = targetActor->isMale();
     targetMale = content->targetActor ? content->targetActor->isMale() : GameConfigModel::Instance().isMale();
@@ -50,11 +52,12 @@ bool ScriptActionPromptCorrection::Execute() {
     if (isFixed)
         text =
             strings.getStringValue(index == GENERIC ? TextIds::unrecognizedVoiceChoice : TextIds::voiceHoldMicButton);
-    else if (const auto& activity = AdvModel::Instance().activity; activity && activity->is_assesment)
+    else if (isAssessment)
         text += RightAnswer();
     Show(text, text);
-    // Such a run doesn't count, so the number's cell isn't read again before the next one.
-    return index != RECORD_INSTRUCTIONS;
+    // Such a run doesn't count, so the number's cell isn't read again before the next one. In an assessment that would
+    // hide what was wrong for good.
+    return index != RECORD_INSTRUCTIONS || isAssessment;
 }
 
 std::string ScriptActionPromptCorrection::RightAnswer() const {
