@@ -37,9 +37,8 @@ Seen Meet(const Ray& ray) {
 }
 
 TapMeaning WhereTo(const engine::Camera& camera, Vec2 tap) {
-    // It stands for who waits below it.
-    if (const auto* mark = GoalIndicatorView::ShownAt(tap))
-        return {.kind = Kind::Person, .place = mark->anchor->Position() - GoalIndicatorView::kAboveActor};
+    // It stands for who waits there.
+    if (const auto* mark = GoalIndicatorView::ShownAt(tap)) return {.kind = Kind::Person, .place = mark->TalkPlace()};
     const auto points = Sight::UnderFinger(tap);
     std::array<Seen, points.size()> seen;
     std::ranges::transform(points, seen.begin(), [&](Vec2 point) { return Meet(camera.ScreenRay(point)); });

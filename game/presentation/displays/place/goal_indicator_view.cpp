@@ -182,6 +182,15 @@ const GoalIndicatorView* GoalIndicatorView::ShownAt(engine::Vec2 point) {
     return nullptr;
 }
 
+engine::Vec3 GoalIndicatorView::TalkPlace() const {
+    const AdvModel& model = AdvModel::Instance();
+    const auto goal = model.getGoalByID(goalID);
+    const auto player = model.getActorByID(model.playerActorId);
+    const GoalVO::CastMember* member = goal && player ? goal->FindCast(*player) : nullptr;
+    const engine::Object* spot = member ? Gathering::FindSpot(member->spot) : nullptr;
+    return spot ? spot->Position() : anchor->Position() - kAboveActor;
+}
+
 // Two on each other can't be read.
 bool GoalIndicatorView::IsBehindAnother() const {
     const auto middle = [](const engine::Widget& widget) {

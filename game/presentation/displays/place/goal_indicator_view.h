@@ -43,6 +43,8 @@ public:
     static GoalIndicatorView* Of(const ActorView& person);
     /// The mark without a button at this point of the screen, if any. It takes no tap itself.
     static const GoalIndicatorView* ShownAt(engine::Vec2 point);
+    /// Where the player stands in its talk.
+    engine::Vec3 TalkPlace() const;
     /// Over somebody who is at this place.
     bool StandsOver(engine::Vec3 place) const;
 

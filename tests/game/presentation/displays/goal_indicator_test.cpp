@@ -155,6 +155,7 @@ TEST_F(GoalIndicatorTest, WhatIsDoneBeginsAgainAtItsMarkAndWhatIsStillToComeWait
         EXPECT_EQ(globals.Get<std::string>(HintView::HINT), mark == &done ? "" : "who_talks");
         model.DisengageGoal();
     }
+    EXPECT_EQ(now.TalkPlace(), Vec3()) << "the player's spot, not the one below the mark, which may be behind a counter";
 }
 
 TEST_F(GoalIndicatorTest, ASearchHasNoMarkWhileItGoesOn) {
