@@ -75,7 +75,7 @@ void AdvModel::ShowEndAdventureUI() {
     if (resultsPage_) return Log::Warning("The results of {} are shown already", id);
     StayHere();
     Globals& globals = Globals::Instance();
-    const bool isAssessment = activity && activity->is_assesment;
+    const bool isAssessment = IsAssessment();
     globals.Set(Result::is_assesment, isAssessment);
     if (isAssessment) globals.Set(Result::grand_total, activity->unique_word_count);
     if (activityState) GiveReward(activityState->GetAdvCompleteCount() == 1);
@@ -157,7 +157,7 @@ Json AdvModel::GatherStats() {
     Globals& globals = Globals::Instance();
     const Json stats = engine::JsonObject{
         {"id", id},
-        {"type", activity && activity->is_assesment ? "assessment" : "adventure"},
+        {"type", IsAssessment() ? "assessment" : "adventure"},
         {"completed", complete},
         {"time", StopTimer("Active Adventure Time").value_or(0)},
         {"score", globals.Get<int>(Result::score)},

@@ -1,4 +1,3 @@
-#include "engine/navigation/navigation.h"
 #include "engine/physics/rigid_body.h"
 #include "engine/scene/world.h"
 #include "engine/widgets/touch/touch_area.h"
@@ -8,14 +7,11 @@
 #include "game/adventure/adv_model.h"
 #include "game/characters/movement/actor_movement.h"
 #include "game/core/events/event_timer_service.h"
-#include "game/learning/game_config_model.h"
 #include "game/adventure/quest/quest_model.h"
 #include "game/learning/resources/resource_model.h"
 #include "game/menus/manager_config_model.h"
 #include "game/presentation/displays/words/vocab_label_model.h"
-#include "game/spots/art_code_contract_library.h"
 #include "game/spots/art_labels.h"
-#include "game/speech/adv_voice_recorder.h"
 #include "game/ui/effect_sounds.h"
 
 namespace game {
@@ -51,9 +47,9 @@ void AdvModel::StartGoal(const std::string& goalId) {
         gathering_.BeginSearch(goal);
         return;
     }
-    const auto player = getActorByID(playerActorId);
-    const GoalVO::CastMember* member = player ? goal->FindCast(*player) : nullptr;
+    const GoalVO::CastMember* member = PlayersPart(*goal);
     if (!member) return Log::Error("Could not find {} in cast for {}", playerActorId, goal->location);
+    const auto player = member->actor;
     if (!Gathering::FindSpot(member->spot))
         return Log::Error("Could not find ArtCodeContract goal player position for {}", goal->location);
     SetNextGoal(nullptr);
@@ -114,8 +110,7 @@ void AdvModel::StartTestGoal(const std::string& goalId) {
     if (goalId.empty()) return Log::Error("Please pass a goal id string to TestStartGoalCommand");
     const auto goal = getGoalByID(goalId);
     if (!goal) return Log::Error("TestStartGoalCommand: Could not find goal with id: {}", goalId);
-    const auto player = getActorByID(playerActorId);
-    const GoalVO::CastMember* member = player ? goal->FindCast(*player) : nullptr;
+    const GoalVO::CastMember* member = PlayersPart(*goal);
     if (!goal->location.empty() && (!member || !Gathering::FindSpot(member->spot)))
         return Log::Error("TestStartGoalCommand: Could not find ArtCodeContract goal player position for {}",
                           goal->location);
@@ -213,11 +208,6 @@ void AdvModel::LeaveGoals() {
     SetFreeNavEnabled(true);
 }
 
-void AdvModel::DisengageActors(const GoalVO& goal) {
-    ManagerConfigModel::Instance().enableTutorialButtonViews = false;
-    for (const auto& member : goal.cast) Gathering::SetEngaged(member.actor, false);
-}
-
 void AdvModel::DisengageGoal() {
     if (const auto goal = activeGoal_) {
         AdvAnalyticsService::Instance().LogEvent("GOAL", goal->isComplete() ? "COMPLETE_EXIT" : "EARLY_EXIT",
@@ -227,7 +217,7 @@ void AdvModel::DisengageGoal() {
             for (const auto& step : goal->scriptElements)
                 if (const auto& action = step->actionSoFar()) action->LetGo();
         }
-        DisengageActors(*goal);
+        Gathering::LetGo(*goal);
         SetActiveGoal(nullptr);
         if (LeaveReplay(*goal)) HandOutThings();
         TellWhatHappened();

@@ -273,6 +273,13 @@ void AdvModel::SetFaceCamPosition(float x, float y) {
         Globals::Instance().Set(Vars::Adventure::Current::FACE_CAM_POSITION, position);
 }
 
+bool AdvModel::IsAssessment() const { return activity && activity->is_assesment; }
+
+const GoalVO::CastMember* AdvModel::PlayersPart(const GoalVO& goal) const {
+    const auto player = getActorByID(playerActorId);
+    return player ? goal.FindCast(*player) : nullptr;
+}
+
 std::shared_ptr<ActorVO> AdvModel::getActorByID(std::string_view actorId) const { return ById(actors, actorId); }
 std::shared_ptr<GoalVO> AdvModel::getGoalByID(std::string_view goalId) const { return ById(goals, goalId); }
 std::shared_ptr<ScriptItemVO> AdvModel::getScriptItemByID(std::string_view itemId) const {

@@ -55,6 +55,8 @@ public:
 
     // What is played.
     std::shared_ptr<ActivityVO> activity;
+    /// No question comes back, and nothing comes of an answer.
+    bool IsAssessment() const;
     /// The activity's; empty while none runs.
     std::string id;
     const std::string& Activity() const override { return id; }
@@ -108,6 +110,8 @@ public:
     /// The goal that is played; none while the player explores. Its current script element runs inside the call.
     const std::shared_ptr<GoalVO>& activeGoal() const { return activeGoal_; }
     void SetActiveGoal(std::shared_ptr<GoalVO> goal);
+    /// The player's part in the cast, or none.
+    const GoalVO::CastMember* PlayersPart(const GoalVO& goal) const;
     /// One is played, or its cast gathers.
     bool IsGoalOn() const { return activeGoal_ || gathering_.goal(); }
     const std::shared_ptr<ActorVO>& activeActor() const { return activeActor_; }
@@ -317,7 +321,6 @@ private:
     bool GatherForSearch(const GoalVO& goal);
     /// For who quits: nothing of a goal is left, wherever the player was.
     void LeaveGoals();
-    void DisengageActors(const GoalVO& goal);
     void LetClicksThrough();
     void DisableUserControls();
     void EnableUserControls(bool enable);

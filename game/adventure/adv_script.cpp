@@ -119,7 +119,7 @@ void AdvModel::CompleteScriptElement(bool wasSkipped) {
     SetActiveScriptElement(nullptr);
 
     SetIndexChanged(false);
-    const bool isAssessment = activity && activity->is_assesment;
+    const bool isAssessment = IsAssessment();
     if (!wasSkipped && !isAssessment) element->performOnCompleteActions();
     // The expression has moved the script and runs the element there, or has left the goal.
     if (HasIndexChanged() || activeGoal_ != goal) return;

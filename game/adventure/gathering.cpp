@@ -27,6 +27,11 @@ constexpr float kThere = 0.5f;
 
 Dispatcher& Events() { return Dispatcher::Instance(); }
 
+void SetEngaged(const std::shared_ptr<ActorVO>& actor, bool engaged) {
+    actor->engaged = engaged;
+    Events().Dispatch(ActorEvents::ENGAGED_CHANGED, actor);
+}
+
 bool HasGround(const std::string& spotId) {
     const engine::Object* spot = Gathering::FindSpot(spotId);
     return spot && engine::Navigation::Instance().Nearest(spot->Position(), kGroundDistance);
@@ -49,9 +54,9 @@ bool Gathering::CanWalk(const ActorVO& actor, const std::string& spotId) {
            navigation.IsReachable(body->Position(), spot->Position());
 }
 
-void Gathering::SetEngaged(const std::shared_ptr<ActorVO>& actor, bool engaged) {
-    actor->engaged = engaged;
-    Events().Dispatch(ActorEvents::ENGAGED_CHANGED, actor);
+void Gathering::LetGo(const GoalVO& goal) {
+    ManagerConfigModel::Instance().enableTutorialButtonViews = false;
+    for (const auto& member : goal.cast) SetEngaged(member.actor, false);
 }
 
 void Gathering::Begin(std::shared_ptr<GoalVO> goal) {
@@ -203,8 +208,7 @@ bool Gathering::End() {
     // The screen is still to fade in again, but nobody moves meanwhile.
     Events().RemoveListener(AdvEvent::TELEPORT_FADE_IN_COMPLETE, Bind<&Gathering::OnTeleportComplete>(this));
     teleportList_.clear();
-    for (const auto& member : goal->cast) SetEngaged(member.actor, false);
-    ManagerConfigModel::Instance().enableTutorialButtonViews = false;
+    LetGo(*goal);
     ManagerConfigModel::Instance().enableGenderButton = true;
     return true;
 }

@@ -29,7 +29,8 @@ public:
     static const engine::Object* FindSpot(const std::string& id);
     /// False when no way leads there, to another floor for example or behind a door that is still shut.
     static bool CanWalk(const ActorVO& actor, const std::string& spotId);
-    static void SetEngaged(const std::shared_ptr<ActorVO>& actor, bool engaged);
+    /// The goal's cast is free again.
+    static void LetGo(const GoalVO& goal);
 
 private:
     /// Somebody who is to stand at a spot before the goal begins.

@@ -44,9 +44,8 @@ bool ScriptActionInputWordScramble::Execute() {
     List<std::string> options;
     for (const Lines* tiles : {&words, &distractors})
         for (const auto& tile : *tiles) options.push_back(tile->textInstructed(player, ActorIsMale()));
-    const auto& activity = AdvModel::Instance().activity;
     Globals& globals = Globals::Instance();
-    globals.Set(SpokenAnswers::MODE, activity && activity->is_assesment ? "scrambleAssessment" : "scramble");
+    globals.Set(SpokenAnswers::MODE, AdvModel::Instance().IsAssessment() ? "scrambleAssessment" : "scramble");
     globals.Set(SpokenAnswers::OPTIONS, Share(std::move(options)));
     globals.Set(SpokenAnswers::SENTENCE, correctAnswer->textInstructed(player, ActorIsMale()));
 

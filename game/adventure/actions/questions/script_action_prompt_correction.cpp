@@ -42,8 +42,7 @@ bool ScriptActionPromptCorrection::Execute() {
     const ExpressionEngine& strings = ExpressionEngine::Instance();
     const int index = DueIndex();
     const bool isFixed = ScriptActionInputBase::IsUnheard(index);
-    const auto& activity = AdvModel::Instance().activity;
-    const bool isAssessment = activity && activity->is_assesment;
+    const bool isAssessment = AdvModel::Instance().IsAssessment();
     content = isFixed ? std::make_shared<ScriptContentVO>() : promptContent[size_t(index)];
     if (targetActor) speakerMale = targetActor->isMale();
     targetMale = content->targetActor ? content->targetActor->isMale() : GameConfigModel::Instance().isMale();

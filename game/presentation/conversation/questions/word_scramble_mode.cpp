@@ -129,9 +129,8 @@ void WordScrambleMode::SetAttempt(const std::string& places) {
 }
 
 void WordScrambleMode::KeepAttempt() {
-    const auto& activity = AdvModel::Instance().activity;
     std::vector<std::string> places;
-    if (!(activity && activity->is_assesment))
+    if (!AdvModel::Instance().IsAssessment())
         for (const int place : Sentence()) places.push_back(std::to_string(place));
     SetAttempt(engine::text::Join(places, "|"));
 }

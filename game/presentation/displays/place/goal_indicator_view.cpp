@@ -185,8 +185,7 @@ const GoalIndicatorView* GoalIndicatorView::ShownAt(engine::Vec2 point) {
 engine::Vec3 GoalIndicatorView::TalkPlace() const {
     const AdvModel& model = AdvModel::Instance();
     const auto goal = model.getGoalByID(goalID);
-    const auto player = model.getActorByID(model.playerActorId);
-    const GoalVO::CastMember* member = goal && player ? goal->FindCast(*player) : nullptr;
+    const GoalVO::CastMember* member = goal ? model.PlayersPart(*goal) : nullptr;
     const engine::Object* spot = member ? Gathering::FindSpot(member->spot) : nullptr;
     return spot ? spot->Position() : anchor->Position() - kAboveActor;
 }
