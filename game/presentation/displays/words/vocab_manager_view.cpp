@@ -7,6 +7,7 @@
 #include "engine/widgets/ui_root.h"
 #include "game/adventure/adv_event.h"
 #include "game/adventure/adv_model.h"
+#include "game/content/language_service.h"
 #include "game/core/events/dispatcher.h"
 #include "game/presentation/cameras/clear_view.h"
 #include "game/presentation/displays/exploring_view.h"
@@ -61,6 +62,7 @@ void VocabManagerView::Start() {
     if (!template_) engine::Log::Error("{} has no template for labels", Name());
     Dispatcher& events = Dispatcher::Instance();
     events.AddListener(VocabLabelModelEvent::SELECTION_CHANGED, Bind<&VocabManagerView::SetLabels>(this));
+    events.AddListener(LanguageEvent::APPLIED, Bind<&VocabManagerView::SetLabels>(this));
     // Whichever comes: the first one only comes when somebody cuts the loading short.
     events.AddListener(AdvEvent::MODEL_READY, Bind<&VocabManagerView::OnReady>(this));
     events.AddListener(AdvEvent::MODEL_LOAD_COMPLETE, Bind<&VocabManagerView::OnReady>(this));

@@ -1,6 +1,7 @@
 #include "engine/assets/resources.h"
 #include "engine/physics/collider.h"
 #include "engine/render/camera.h"
+#include "game/content/language_service.h"
 #include "game/presentation/cameras/see_through.h"
 #include "game/presentation/displays/place/script_item_view.h"
 #include "game/presentation/displays/words/touch_tag_view.h"
@@ -86,6 +87,9 @@ TEST_F(VocabLabelsTest, TheButtonLeadsThroughBothLanguages) {
     words.SetShowLabels(true);
     app.Step();
     EXPECT_THAT(InSight(labels), ElementsAre("(bench)", "(clock)"));
+    globals.Set("sheet.vocab.clock.native", std::string("[clock]"));
+    dispatcher.Dispatch(LanguageEvent::APPLIED);
+    EXPECT_THAT(InSight(labels), ElementsAre("(bench)", "[clock]"));
     press();
     EXPECT_EQ(state(), "hidden ");
     EXPECT_THAT(InSight(labels), IsEmpty());
