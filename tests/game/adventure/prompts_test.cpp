@@ -219,15 +219,15 @@ TEST_F(PromptsTest, WhatWasntHeardIsntCorrected) {
     }
 }
 
-TEST_F(PromptsTest, AHoldTheButtonMessageDoesntCountAsARun) {
+TEST_F(PromptsTest, AWrongAnswerIsCorrectedAlsoAfterAHoldTheButtonMessage) {
     Play({Choice(), Correction("[LAST_INCORRECT_ANSWER_INDEX]", {"a", "b"}, "rewind(1)"), kDelay});
-    for (const int code : {1000, 0}) {
+    const std::pair<int, const char*> cases[] = {{1000, "Hold the button."}, {1, "b."}};
+    for (const auto& [code, text] : cases) {
         Answer(code);
         app.Step();
-        EXPECT_EQ(model.subtitle(), "Hold the button.");
+        EXPECT_EQ(model.subtitle(), text);
         ClosePopup();
     }
-    EXPECT_THAT(TakeLog(LogLevel::Warning), Contains(HasSubstr("ScriptActionPromptCorrection: Could not execute")));
 }
 
 TEST_F(PromptsTest, ACorrectionWithoutItsLineIsSkipped) {

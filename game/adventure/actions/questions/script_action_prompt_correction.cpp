@@ -42,7 +42,6 @@ bool ScriptActionPromptCorrection::Execute() {
     const ExpressionEngine& strings = ExpressionEngine::Instance();
     const int index = DueIndex();
     const bool isFixed = ScriptActionInputBase::IsUnheard(index);
-    const bool isAssessment = AdvModel::Instance().IsAssessment();
     content = isFixed ? std::make_shared<ScriptContentVO>() : promptContent[size_t(index)];
     if (targetActor) speakerMale = targetActor->isMale();
     targetMale = content->targetActor ? content->targetActor->isMale() : GameConfigModel::Instance().isMale();
@@ -51,12 +50,10 @@ bool ScriptActionPromptCorrection::Execute() {
     if (isFixed)
         text =
             strings.getStringValue(index == GENERIC ? TextIds::unrecognizedVoiceChoice : TextIds::voiceHoldMicButton);
-    else if (isAssessment)
+    else if (AdvModel::Instance().IsAssessment())
         text += RightAnswer();
     Show(text, text);
-    // Such a run doesn't count, so the number's cell isn't read again before the next one. In an assessment that would
-    // hide what was wrong for good.
-    return index != RECORD_INSTRUCTIONS || isAssessment;
+    return true;
 }
 
 std::string ScriptActionPromptCorrection::RightAnswer() const {
