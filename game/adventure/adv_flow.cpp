@@ -9,10 +9,8 @@
 #include "game/core/i_analytics_service.h"
 #include "game/core/modules/loading_service.h"
 #include "game/core/store/provided.h"
-#include "game/core/store/string_table.h"
 #include "game/core/store/text_ids.h"
 #include "game/learning/game_config_model.h"
-#include "game/ui/popups/confirm_parameters.h"
 #include "game/ui/popups/popup_factory_service.h"
 
 namespace game {
@@ -40,10 +38,7 @@ void AdvModel::KillAdventureOnLoadingFailed() {
     saveOnExit = false;
     QuitAdventure(false);
     Provided<IAnalyticsService>::Instance().LogException(loadError.empty() ? moduleName : loadError, true);
-    const auto parameters = std::make_shared<ConfirmParameters>();
-    parameters->message = StringTable::TextOf(TextIds::adventureLoadFailed);
-    parameters->buttonLabel = StringTable::TextOf(TextIds::okButton);
-    PopupFactoryService::Instance().createAndAddPopup("AdvConfirmWindow", parameters, false);
+    PopupFactoryService::Instance().Tell("AdvConfirmWindow", TextIds::loadFailed, false);
 }
 
 void AdvModel::FailLoading(std::exception_ptr error, const std::string& what) {

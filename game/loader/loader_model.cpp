@@ -41,7 +41,6 @@
 #include "game/services/qa_model.h"
 #include "game/ui/effect_sounds.h"
 #include "game/ui/menus/base_menu_view.h"
-#include "game/ui/popups/confirm_parameters.h"
 #include "game/ui/popups/popup_factory_service.h"
 
 namespace game {
@@ -252,14 +251,8 @@ void LoaderModel::OnQuit() {
         "APP", "quit", engine::text::FromNumber(float(engine::Clock::Instance().SinceStart())), 0);
 }
 
-void LoaderModel::TellOfUnsavedProgress() { TellOfFullDisk(TextIds::diskFullSave); }
-
-void LoaderModel::TellOfFullDisk(const std::string& text) {
-    const auto parameters = std::make_shared<ConfirmParameters>();
-    parameters->message = StringTable::TextOf(text);
-    parameters->buttonLabel = StringTable::TextOf(TextIds::okButton);
-    PopupFactoryService::Instance().RegisterResource("ConfirmWindow");
-    PopupFactoryService::Instance().createAndAddPopup("ConfirmWindow", parameters, true);
+void LoaderModel::TellOfUnsavedProgress() {
+    PopupFactoryService::Instance().Tell("ConfirmWindow", TextIds::diskFullSave);
 }
 
 void LoaderModel::CloseApp() { engine::Application::Quit(); }

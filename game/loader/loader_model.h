@@ -67,8 +67,6 @@ public:
     void CloseApp();
     /// What the player reads is as before the first question.
     static void ForgetLanguage();
-    /// Asks the player to make room, with a text of the string table.
-    static void TellOfFullDisk(const std::string& text);
 
     void OnDynamicLink(const std::string& link);
     /// Hands the stored campaign to the analytics.

@@ -26,7 +26,6 @@
 #include "game/learning/game_config_model.h"
 #include "game/learning/neighbours/i_speech.h"
 #include "game/learning/prefs.h"
-#include "game/loader/loader_model.h"
 #include "game/menus/lexicon/lexicon.h"
 #include "game/menus/manager_model.h"
 #include "game/services/account/account.h"
@@ -76,7 +75,8 @@ void FTMModel::OnContentOver() {
     Globals::Instance().RemoveListener(kProgress, Bind<&FTMModel::ShowProgress>(this));
     if (!content.Ready()) Log::Warning("Starting without some of the content: {}", content.ErrorMessage());
     if (content.ErrorMessage() == kDiskIsFull)
-        engine::Guarded("telling of the full disk", [] { LoaderModel::TellOfFullDisk(TextIds::diskFull); });
+        engine::Guarded("telling of the full disk",
+                        [] { PopupFactoryService::Instance().Tell("ConfirmWindow", TextIds::diskFull); });
     LoadObjectives();
 }
 

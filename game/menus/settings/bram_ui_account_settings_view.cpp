@@ -374,12 +374,7 @@ void View::showSyncFail() {
 }
 
 void View::showInfoMessage(const std::string& stringId) {
-    const auto parameters = std::make_shared<ConfirmParameters>();
-    parameters->message = StringTable::TextOf(stringId);
-    parameters->buttonLabel = StringTable::TextOf(TextIds::okButton);
-    PopupFactoryService::Instance().RegisterResource("AdvConfirmCancelWindow");
-    const engine::Object* popup =
-        PopupFactoryService::Instance().createAndAddPopup("AdvConfirmCancelWindow", parameters, true);
+    const engine::Object* popup = PopupFactoryService::Instance().Tell("AdvConfirmCancelWindow", stringId);
     if (!popup || !popup->Get<ConfirmView>())
         Log::Error("BramUIAccountSettingsMediator: OnSkillDisabledClick: Couldn't find ConfirmView on popup");
 }

@@ -16,6 +16,7 @@
 #include "game/core/modules/level_utilities.h"
 #include "game/core/modules/loading_service.h"
 #include "game/core/store/globals_jsonx.h"
+#include "game/core/store/text_ids.h"
 #include "game/learning/prefs.h"
 #include "game/spots/art_code_contract.h"
 #include "game/spots/art_code_contract_library.h"
@@ -26,6 +27,7 @@
 #include "game/speech/lessons/pronunciation_camera.h"
 #include "game/speech/lessons/pronunciation_vars.h"
 #include "game/ui/pictures/transform_x.h"
+#include "game/ui/popups/popup_factory_service.h"
 
 namespace game::pronunciation {
 
@@ -103,7 +105,9 @@ engine::Task<> AssetLoader::Load(int launch) {
     } catch (...) {
         Log::Exception(std::current_exception(),
                        "\nid: " + Globals::Instance().Get<std::string>(Vars::SHEET_ID));
-        if (IsRunning(launch)) Pronunciation::Instance().Quit();
+        if (!IsRunning(launch)) co_return;
+        Pronunciation::Instance().Quit();
+        PopupFactoryService::Instance().Tell("AdvConfirmWindow", TextIds::loadFailed);
     }
 }
 

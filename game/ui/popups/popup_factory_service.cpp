@@ -9,6 +9,9 @@
 #include "game/core/persistence/persistence_shim.h"
 #include "game/core/store/globals.h"
 #include "game/core/store/provided.h"
+#include "game/core/store/string_table.h"
+#include "game/core/store/text_ids.h"
+#include "game/ui/popups/confirm_parameters.h"
 #include "game/ui/popups/popup_manager_service.h"
 #include "game/ui/util.h"
 
@@ -77,6 +80,14 @@ Object* PopupFactoryService::createAndAddPopup(const std::string& popupName, con
     if (reportScreen) Provided<IAnalyticsService>::Instance().LogScreen("popup_" + popupName);
     PopupManagerService::Instance().addPopup(*view);
     return &popup;
+}
+
+Object* PopupFactoryService::Tell(const std::string& popupName, const std::string& textId, bool reportScreen) {
+    const auto parameters = std::make_shared<ConfirmParameters>();
+    parameters->message = StringTable::TextOf(textId);
+    parameters->buttonLabel = StringTable::TextOf(TextIds::okButton);
+    RegisterResource(popupName);
+    return createAndAddPopup(popupName, parameters, reportScreen);
 }
 
 void PopupFactoryService::ShowPopup(const std::string& popupName, Callback callback) {

@@ -29,6 +29,8 @@ public:
     /// The new popup, which waits for its turn; none when it can't be made. Its view gets the parameters before it
     /// starts.
     engine::Object* createAndAddPopup(const std::string& popupName, const engine::Value& parameters, bool reportScreen);
+    /// A dialog that says a text of the table, with an "OK" that closes it.
+    engine::Object* Tell(const std::string& popupName, const std::string& textId, bool reportScreen = true);
 
     /// The callback runs once the popup has gone and the next one is shown.
     void ShowPopup(const std::string& popupName, Callback callback = {});

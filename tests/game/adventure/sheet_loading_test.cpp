@@ -22,7 +22,7 @@ public:
     SheetLoadingTest() {
         // Quitting replaces all scenes.
         root.KeepAcrossScenes();
-        globals.Set("sheet.strings.adventure_load_failed.text", std::string("It can't be opened."));
+        globals.Set("sheet.strings.load_failed.text", std::string("It can't be opened."));
     }
     /// Reads the sheet in a module that is there, as at a launch.
     void Read(const std::string& text) {

@@ -1,5 +1,6 @@
 #include "engine/audio/audio.h"
 #include "engine/text/text.h"
+#include "engine/widgets/ui_root.h"
 #include "game/content/bundles/audio_manager.h"
 #include "game/content/bundles/bundle_manager.h"
 #include "game/core/modules/loading_service.h"
@@ -18,7 +19,10 @@
 #include "game/speech/lessons/recorder.h"
 #include "game/speech/lessons/state_machine.h"
 #include "game/speech/microphone_data.h"
+#include "game/ui/popups/confirm_view.h"
+#include "game/ui/popups/popup_factory_service.h"
 #include "game/ui/texts/string_key.h"
+#include "game/ui/ui_types.h"
 #include "tests/support/game_test.h"
 #include "tests/support/http_server.h"
 #include "tests/support/shipped_sheets.h"
@@ -287,6 +291,11 @@ TEST_F(LessonTest, ALessonThatCantBeLoadedIsLeft) {
         return Format(R"({{"Config": [{{"id": "level_url", "value": "{}"}}]}})", address);
     };
     sheets.AddSheets({{"up", withLevel("https://example.com/..")}, {"nowhere", withLevel("")}});
+    globals.Set("sheet.strings.load_failed.text", std::string("Not now."));
+    UiRoot::New("UI");
+    RegisterUiTypes();
+    PopupFactoryService::Instance().RegisterPrefab(
+        "AdvConfirmWindow", Template::Read(R"({"components": [{"type": "ConfirmView"}]})", "message"));
     for (const char* sheet : {"missing", "up", "nowhere"}) {
         if (!root) Begin();
         globals.Set("runtime.pronunciation.sheet", sheet);
@@ -296,6 +305,11 @@ TEST_F(LessonTest, ALessonThatCantBeLoadedIsLeft) {
         EXPECT_FALSE(globals.Get<bool>(LoadingService::IS_LOADING)) << sheet;
         EXPECT_THAT(TakeLog(LogLevel::Exception), Contains(HasSubstr(sheet))) << sheet;
         TakeLog(LogLevel::Error);
+        app.Step();
+        auto* popup = World::Instance().FindFirst<ConfirmView>();
+        ASSERT_TRUE(popup) << sheet;
+        EXPECT_EQ(popup->GivenMessage(), "Not now.");
+        popup->Close();
         app.Step();
     }
 }
