@@ -31,10 +31,9 @@ namespace game {
 
 using engine::Json;
 using engine::Log;
+using Questions = ScriptActionInputBase;
 
 namespace {
-
-constexpr std::string_view kIncorrectAnswers = "runtime.adventure.incorrect_answers";
 
 /// What the results are kept under for the page that shows them.
 struct Result {
@@ -62,7 +61,7 @@ int Accuracy(const ActivityState& state) {
 
 Json IncorrectAnswers() {
     engine::JsonObject answers;
-    const auto all = Globals::Instance().Get<ScriptActionInputBase::IncorrectAnswers>(kIncorrectAnswers);
+    const auto all = Globals::Instance().Get<Questions::IncorrectAnswers>(Questions::INCORRECT_ANSWERS);
     for (const auto& [question, given] : *all)
         answers.At(question) = Json::Array(given.begin(), given.end());
     return answers;
@@ -164,7 +163,7 @@ Json AdvModel::GatherStats() {
         {"stars", globals.Get<int>(Result::stars)},
         {"incorrect_answers", IncorrectAnswers()},
     };
-    globals.Set(kIncorrectAnswers, nullptr);
+    globals.Set(Questions::INCORRECT_ANSWERS, nullptr);
     return stats;
 }
 

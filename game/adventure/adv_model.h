@@ -55,7 +55,7 @@ public:
 
     // What is played.
     std::shared_ptr<ActivityVO> activity;
-    /// No question comes back once it is answered, and nothing comes of an answer.
+    /// No question comes back once it is answered, and no step's expression runs.
     bool IsAssessment() const;
     /// The activity's; empty while none runs.
     std::string id;

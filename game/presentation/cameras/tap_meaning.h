@@ -30,7 +30,7 @@ struct TapMeaning {
     };
 
     Kind kind = Kind::Sky;
-    /// Where the tap met it.
+    /// Where the tap met it; by a mark that only shows, where its talk is held.
     engine::Vec3 place = {};
     /// The talk's.
     GoalIndicatorView* mark = nullptr;
