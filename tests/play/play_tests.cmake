@@ -84,15 +84,17 @@ add_play_test(unheard_lesson ${PLAY_TESTS}/unheard_lesson ${CMAKE_SOURCE_DIR}/te
     missing ${CMAKE_SOURCE_DIR}/tests/play/unheard_lesson.play)
 run_in_order(clean_unheard_lesson unheard_lesson)
 set_tests_properties(play_unheard_lesson PROPERTIES FAIL_REGULAR_EXPRESSION "\\[exception\\]")
-# The first day of a summer; the tool of that name plays it to its end.
+# The first day of a summer, for somebody who has installed the game; the tool of that name plays it to its end.
 set(LANGUAGE es)
 set(SIZE "640 360")
 file(MAKE_DIRECTORY ${PLAY_TESTS}/summer)
 configure_file(tests/play/summer.play ${PLAY_TESTS}/summer/summer.play @ONLY)
-add_play_test(clean_summer ${PLAY_TESTS}/summer ${CMAKE_COMMAND} -E rm -rf data)
-add_play_test(summer ${PLAY_TESTS}/summer play --script summer.play)
+add_play_test(clean_summer ${PLAY_TESTS}/summer ${CMAKE_COMMAND} -E rm -rf data installed)
+set(INSTALLATION ${PLAY_TESTS}/summer/installed)
+add_play_test(install ${PLAY_TESTS}/summer ${CMAKE_COMMAND} --install ${CMAKE_BINARY_DIR} --prefix ${INSTALLATION})
+add_play_test(summer ${PLAY_TESTS}/summer ${INSTALLATION}/bin/bramblewick --script summer.play)
 set_tests_properties(play_summer PROPERTIES FAIL_REGULAR_EXPRESSION "\\[exception\\]")
-run_in_order(clean_summer summer)
+run_in_order(clean_summer install summer)
 # Some of what the tool of that name measures.
 add_test(NAME hear COMMAND hear 40)
 add_play_test(people ${PLAY_TESTS}/people play --scene DemoPeople --script ${CMAKE_SOURCE_DIR}/tests/play/people.play)
