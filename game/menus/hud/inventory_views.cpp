@@ -9,6 +9,7 @@
 #include "engine/widgets/button.h"
 #include "engine/widgets/panel.h"
 #include "engine/widgets/touch/activation.h"
+#include "game/content/language_service.h"
 #include "game/core/events/dispatcher.h"
 #include "game/learning/activities/objectives_model.h"
 #include "game/learning/resources/resource_model.h"
@@ -115,6 +116,7 @@ void BramUIInventoryView::ShowById(bool isShown) { ManagerModel::Instance().SetS
 void BramUIInventoryView::Start() {
     FlagMenuView::Start();
     Dispatcher::Instance().AddListener(ResourceVO::COUNT_CHANGED, Bind<&BramUIInventoryView::OnCountChanged>(this));
+    Dispatcher::Instance().AddListener(LanguageEvent::APPLIED, Bind<&BramUIInventoryView::OnLanguageApplied>(this));
     Globals::Instance().AddListener("runtime.adv.ui.exploring", Bind<&BramUIInventoryView::OnExploring>(this), false);
 }
 
@@ -162,6 +164,10 @@ void BramUIInventoryView::OnCountChanged(const std::string& id) {
     const auto& resources = ResourceModel::Instance().resources;
     const auto isThis = [&](const auto& resource) { return resource->isInventory && resource->id() == id; };
     if (ManagerModel::Instance().showInventoryPanel() && std::ranges::any_of(resources, isThis)) drawInv();
+}
+
+void BramUIInventoryView::OnLanguageApplied() {
+    if (ManagerModel::Instance().showInventoryPanel()) drawInv();
 }
 
 void BramUIInventoryView::drawInv() {

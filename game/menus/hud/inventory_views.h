@@ -97,6 +97,7 @@ protected:
 
 private:
     void OnCountChanged(const std::string& id);
+    void OnLanguageApplied();
     void OnExploring(bool isExploring);
     void ShowLock(bool isLocked);
     void ShowUse(engine::Object& item) const;

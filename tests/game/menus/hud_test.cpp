@@ -3,6 +3,8 @@
 #include "engine/widgets/touch/key_focus.h"
 #include "engine/widgets/touch/touch_events.h"
 #include "engine/widgets/tween.h"
+#include "game/content/language_service.h"
+#include "game/core/store/string_table.h"
 #include "game/map/places/adventure_button_view.h"
 #include "game/menus/hud/inventory_views.h"
 #include "game/menus/hud/popup_resource_view.h"
@@ -199,6 +201,16 @@ TEST_F(MenusTest, WhatIsGivenAwayLeavesTheOpenBag) {
     menus.ToggleInventory(InventoryUIState::OPEN);
     app.Run(0.5);
     EXPECT_TRUE(Part("Bag", "Close").IsActive());
+}
+
+TEST_F(MenusTest, ThingsInTheOpenBagAreNamedInTheNextLanguage) {
+    Open();
+    ResourceModel::Instance().modifyResource("key", 1, false);
+    menus.ToggleInventory(InventoryUIState::OPEN_LOCK);
+    app.Run(0.5);
+    globals.Set(StringTable::KeyOf(ResourceModel::Instance().getResourceByID("key")->nameStr), std::string("llave"));
+    dispatcher.Dispatch(LanguageEvent::APPLIED);
+    EXPECT_TRUE(IsSaid("llave"));
 }
 
 TEST_F(MenusTest, KeysBeginWithTheThingsOnceSomebodyAsksForOne) {
