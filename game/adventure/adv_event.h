@@ -51,6 +51,8 @@ struct AdvEvent {
     static constexpr std::string_view SCRIPT_ITEM_TRIGGERED = "ADV.SCRIPT_ITEM_TRIGGERED";
     static constexpr std::string_view MODEL_NEXT_GOAL_CHANGED = "ADV.MODEL_NEXT_GOAL_CHANGED";
     static constexpr std::string_view MODEL_TRANSLATES_CHANGED = "ADV.MODEL_TRANSLATES_CHANGED";
+    /// The help has come in another language.
+    static constexpr std::string_view TRANSLATED = "ADV.TRANSLATED";
     static constexpr std::string_view RESPONSE_AUDIO_COMPLETE = "ADV.RESPONSE_AUDIO_COMPLETE";
     /// With an int, see `ScriptActionInputBase`.
     static constexpr std::string_view ANSWER_CHOSEN = "ADV.ANSWER_CHOSEN";

@@ -1,4 +1,5 @@
 #include "engine/text/text.h"
+#include "game/adventure/adv_event.h"
 #include "game/adventure/adv_finite_controller.h"
 #include "game/adventure/adv_model.h"
 #include "game/adventure/arg_manager.h"
@@ -6,6 +7,7 @@
 #include "game/adventure/records/sheet_page.h"
 #include "game/content/variations/patches_service.h"
 #include "game/content/variations/variation_service.h"
+#include "game/core/events/dispatcher.h"
 #include "game/core/events/timing_service.h"
 #include "game/core/store/globals_jsonx.h"
 #include "game/learning/activities/objectives_model.h"
@@ -155,6 +157,7 @@ void AdvModel::TakeTexts(const Json& pages) {
         if (row["id"].Text() == "audio_url_prefix_native") configValues.audio_url_prefix_native = row["value"].Text();
     configValues.face_anim_url_prefix_native = NativeAnimPath(configValues.audio_url_prefix_native);
     QuestModel::Instance().TakeTexts(ReadQuests(PageOf(pages, "Quest")));
+    Dispatcher::Instance().Dispatch(AdvEvent::TRANSLATED);
 }
 
 void AdvModel::DownloadSpreadsheet(const std::string& sheetName) {

@@ -23,10 +23,9 @@ bool ScriptActionItemPickupTrigger::IsSearchOn() {
 
 bool ScriptActionItemPickupTrigger::Execute() {
     Listen(AdvEvent::SCRIPT_ITEM_TRIGGERED, Bind<&ScriptActionItemPickupTrigger::onItemTriggered>(Shared()));
-    if (const auto& goal = AdvModel::Instance().activeGoal()) {
-        goal->currentItemTrigger = item;
-        Globals::Instance().Set(SearchView::SOUGHT, QuestModel::Instance().GetGoalName(*goal));
-    }
+    Listen(AdvEvent::TRANSLATED, Bind<&ScriptActionItemPickupTrigger::ShowSought>(Shared()));
+    if (const auto& goal = AdvModel::Instance().activeGoal()) goal->currentItemTrigger = item;
+    ShowSought();
     Dispatcher::Instance().Dispatch(AdvEvent::CHANGE_FOCUS, std::make_shared<FocusParams>());
     if (!item->sceneObject)
         ScriptActionSpawnItem::Place(item, DuringThisRun(Bind<&ScriptActionItemPickupTrigger::OnPlaced>(Shared())))
@@ -52,8 +51,14 @@ void ScriptActionItemPickupTrigger::onItemTriggered(const std::string& itemID) {
     Finish();
 }
 
+void ScriptActionItemPickupTrigger::ShowSought() {
+    if (const auto& goal = AdvModel::Instance().activeGoal())
+        Globals::Instance().Set(SearchView::SOUGHT, QuestModel::Instance().GetGoalName(*goal));
+}
+
 void ScriptActionItemPickupTrigger::EndWait() {
     StopListening(AdvEvent::SCRIPT_ITEM_TRIGGERED, Bind<&ScriptActionItemPickupTrigger::onItemTriggered>(Shared()));
+    StopListening(AdvEvent::TRANSLATED, Bind<&ScriptActionItemPickupTrigger::ShowSought>(Shared()));
     if (removeOnPickup) {
         engine::Destroy(item->sceneObject.Get());
         item->sceneObject = nullptr;

@@ -26,6 +26,7 @@ public:
 
 private:
     void OnPlaced();
+    void ShowSought();
     void onItemTriggered(const std::string& itemID);
     void EndWait();
 

@@ -5,6 +5,7 @@
 #include "game/characters/animation/actor_animate_params.h"
 #include "game/content/bundles/bundle_manager.h"
 #include "game/presentation/displays/place/script_item_view.h"
+#include "game/presentation/displays/search_view.h"
 #include "game/spots/art_code_contract_library.h"
 #include "game/spots/art_labels.h"
 #include "game/ui/input/button_press_view.h"
@@ -243,6 +244,9 @@ TEST_F(ItemsTest, TheScriptWaitsUntilTheThingIsPickedUp) {
     app.Run(0.2);
     ASSERT_EQ(Running(), 1);
     EXPECT_EQ(model.activeGoal()->currentItemTrigger.lock(), Wallet());
+    model.activeGoal()->name_native = "Encuentra la cartera";
+    dispatcher.Dispatch(AdvEvent::TRANSLATED);
+    EXPECT_EQ(globals.Get<std::string>(SearchView::SOUGHT), "Encuentra la cartera");
     Touch("map");
     EXPECT_EQ(Running(), 1);
     Touch("wallet");

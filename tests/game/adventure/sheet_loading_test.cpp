@@ -101,12 +101,15 @@ TEST_F(SheetLoadingTest, ItsHelpFollowsTheLanguageWhileItIsPlayed) {
     modules.Add("Adventure", Object::New("module"), {}, {}, {});
     Load("adv_breakfast", sheet);
     QuestModel& quests = QuestModel::Instance();
+    std::string told;
+    dispatcher.AddListener(AdvEvent::TRANSLATED,
+                           Callback<void()>::Of([&] { told = model.goals.front()->name_native; }));
     for (const auto& [language, code] : {std::pair("French", "fr"), {"Spanish", "es"}, {"Arabic", "ar"}}) {
         const Json help = Sheet(std::string(code) + "_adv_breakfast");
         const auto first = [&](const char* page, const char* cell) { return help[page].Items().front()[cell].Text(); };
         const std::string goal = first("Goals", "name_native");
         LanguageService::Instance().SetLanguage(language);
-        ::StepUntil(app, [&] { return model.goals.front()->name_native == goal; });
+        ::StepUntil(app, [&] { return told == goal; });
         EXPECT_EQ(quests.GetGoalName(*model.goals.front()), goal);
         EXPECT_EQ(quests.QuestList.front()->title, first("Quest", "title_native"));
         for (const Json& line : help["ScriptContent"].Items())
