@@ -301,6 +301,15 @@ std::shared_ptr<ScriptContentVO> AdvModel::getScriptContentByID(std::string_view
     return std::make_shared<ScriptContentVO>();
 }
 
+std::string AdvModel::TranslationOf(const std::string& said) const {
+    // Only the player may be a man or a woman.
+    const bool isMale = GameConfigModel::Instance().isMale();
+    for (const auto& [id, line] : scriptContent)
+        if (std::ranges::count(line->text_IL, said) > 0)
+            if (const std::string native = line->textNative(isMale, isMale); native != said) return native;
+    return {};
+}
+
 std::optional<std::string> AdvModel::getLabelValueByKey(std::string_view labelId) const {
     const std::string* found = labelValues.Find(labelId);
     return found ? std::optional(*found) : std::nullopt;

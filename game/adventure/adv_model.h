@@ -147,6 +147,8 @@ public:
     List<std::shared_ptr<AmbientAnimationVO>> getAmbientAnimationsForGoal(std::string_view goalId) const;
     /// An empty one, and logged, when there is no such line.
     std::shared_ptr<ScriptContentVO> getScriptContentByID(std::string_view contentId) const;
+    /// What the player reads for a line of it in their own language; empty for none.
+    std::string TranslationOf(const std::string& said) const;
     std::shared_ptr<ScriptItemVO> getScriptItemByID(std::string_view itemId) const;
     std::shared_ptr<AmbientAnimationVO> getAmbientAnimationByID(std::string_view animationId) const;
     std::optional<std::string> getLabelValueByKey(std::string_view labelId) const;

@@ -1,12 +1,9 @@
 #include "game/presentation/conversation/history_line.h"
 
-#include <algorithm>
-
 #include "engine/widgets/layout/layout.h"
 #include "game/adventure/adv_model.h"
 #include "game/core/i_language_service.h"
 #include "game/core/store/provided.h"
-#include "game/learning/game_config_model.h"
 
 namespace game {
 
@@ -28,20 +25,10 @@ std::string AsPeopleWrite(const std::string& text) {
     }
     return lines;
 }
-
-/// Empty for none.
-std::string TranslationOf(const std::string& said) {
-    // Only the player may be a man or a woman.
-    const bool isMale = GameConfigModel::Instance().isMale();
-    for (const auto& [id, line] : AdvModel::Instance().scriptContent)
-        if (std::ranges::count(line->text_IL, said) > 0)
-            if (const std::string native = line->textNative(isMale, isMale); native != said) return native;
-    return {};
-}
 }  // namespace
 
 void HistoryLine::Show() {
-    const std::string text = isTranslated_ ? TranslationOf(said_) : said_;
+    const std::string text = isTranslated_ ? AdvModel::Instance().TranslationOf(said_) : said_;
     width_ = Get<engine::Widget>()->Width();
     // Short lines have bubbles of their own size, long ones break.
     label->SetOverflow(engine::TextOverflow::Resize);
@@ -56,7 +43,7 @@ void HistoryLine::Show() {
 }
 
 void HistoryLine::OnClick() {
-    if (TranslationOf(said_).empty()) return;
+    if (AdvModel::Instance().TranslationOf(said_).empty()) return;
     isTranslated_ = !isTranslated_;
     Show();
 }

@@ -2,6 +2,7 @@
 
 #include "engine/widgets/ui_root.h"
 #include "game/adventure/adv_event.h"
+#include "game/adventure/adv_model.h"
 #include "game/core/events/dispatcher.h"
 #include "game/core/store/vars.h"
 #include "game/learning/prefs.h"
@@ -41,7 +42,9 @@ void LineBubble::Start() {
         globals.AddListener(Vars::Adventure::UI::SHOW_REPLAY, Bind<&LineBubble::UpdateReplay>(this));
         globals.AddListener(Prefs::voiceEnabled, Bind<&LineBubble::UpdateReplay>(this));
     }
-    if (followsSubtitle) globals.AddListener(Vars::Adventure::Current::SUBTITLE, Bind<&LineBubble::OnSubtitle>(this));
+    if (!followsSubtitle) return;
+    globals.AddListener(Vars::Adventure::Current::SUBTITLE, Bind<&LineBubble::OnSubtitle>(this));
+    Dispatcher::Instance().AddListener(AdvEvent::TRANSLATED, Bind<&LineBubble::OnTranslated>(this));
 }
 
 void LineBubble::OnSubtitle(const std::string& text) {
@@ -51,6 +54,13 @@ void LineBubble::OnSubtitle(const std::string& text) {
     if (prompt && text != prompt->GivenMessage()) return Translate(text, true);
     const auto other = Globals::Instance().Get<std::string>(Vars::Adventure::Current::TRANSLATION);
     Translate(other == text ? "" : other);
+}
+
+void LineBubble::OnTranslated() {
+    if (!message || !translation) return;
+    const std::string other = AdvModel::Instance().TranslationOf(message->Text());
+    if (other.empty() || translation->Text().empty()) return Translate(other);
+    text_.Show(translation.Get(), other);
 }
 
 void LineBubble::Translate(const std::string& other, bool isShown) {

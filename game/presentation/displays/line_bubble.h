@@ -55,6 +55,7 @@ protected:
 
 private:
     void OnSubtitle(const std::string& text);
+    void OnTranslated();
     void OnTranslate();
     void OnReplay();
     void UpdateReplay();

@@ -125,6 +125,28 @@ TEST_F(HeadUpDisplaysTest, ATapTranslatesWhatIsSaidAndAnotherSaysItAgain) {
     check(*prompt.Child("Out/In/Bubble"), "Message", "Sound/Replay");
 }
 
+TEST_F(HeadUpDisplaysTest, ALinesTranslationFollowsThePlayersLanguage) {
+    const auto content = std::make_shared<ScriptContentVO>();
+    content->text_IL.fill("Here I am!");
+    model.scriptContent["here"] = content;
+    const Object& bubble = *Screen("Subtitle").Child("Line");
+    SubtitleVO line;
+    line.text = "Here I am!";
+    line.translation = "¡Aquí estoy!";
+    model.SetSubtitleVoice(line);
+    app.Step();
+    const Object &button = *bubble.Child("Translate"), &translation = *bubble.Child("Translation");
+    button.Get<Button>()->Click();
+    content->text_L1.fill("Me voilà !");
+    dispatcher.Dispatch(AdvEvent::TRANSLATED);
+    EXPECT_TRUE(translation.IsActive());
+    EXPECT_EQ(translation.Get<Label>()->Text(), "Me voilà !");
+
+    content->text_L1 = content->text_IL;
+    dispatcher.Dispatch(AdvEvent::TRANSLATED);
+    EXPECT_FALSE(translation.IsActive() || button.IsActive()) << "there is nothing to translate";
+}
+
 TEST_F(HeadUpDisplaysTest, TheNextLinesButtonIsWhereTheLastOneWas) {
     const char* const lines[] = {"Hello!",
                                  "Walk with the keys W, A, S and D, or tap the ground. Turn with the arrow keys. "
