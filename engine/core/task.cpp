@@ -88,7 +88,8 @@ void Continue(std::vector<std::shared_ptr<Suspended>> waiting) {
 namespace {
 
 struct Due {
-    DateTime at;
+    /// Seconds since the start: the clock on the wall may be set meanwhile.
+    double at;
     TaskSource<> source;
 };
 std::vector<Due>& Delays() {
@@ -100,17 +101,19 @@ std::vector<Due>& Delays() {
 
 Task<void> Delay(double milliseconds) {
     TaskSource<> source;
-    const DateTime at = Clock::Instance().UtcNow().AddSeconds(milliseconds / 1000);
+    const auto begin = [milliseconds, source] {
+        Delays().push_back({Clock::Instance().SinceStart() + milliseconds / 1000, source});
+    };
     if (MainQueue::IsMainThread())
-        Delays().push_back({at, source});
+        begin();
     else
-        MainQueue::Post([at, source] { Delays().push_back({at, source}); });
+        MainQueue::Post(begin);
     return source.Task();
 }
 
 void RunDelays() {
     if (Delays().empty()) return;
-    const DateTime now = Clock::Instance().UtcNow();
+    const double now = Clock::Instance().SinceStart();
     std::vector<Due> due;
     std::erase_if(Delays(), [&](const Due& delay) {
         if (delay.at > now) return false;

@@ -213,7 +213,7 @@ private:
     std::shared_ptr<detail::TaskState<T>> state_ = std::make_shared<detail::TaskState<T>>();
 };
 
-/// Finishes so many milliseconds later by the wall clock, in a frame's step for posted work.
+/// Finishes so many milliseconds later, in a frame's step for posted work.
 Task<void> Delay(double milliseconds);
 /// For the frame loop: finishes the delays that are over. Dropping them is for the application's end.
 void RunDelays();

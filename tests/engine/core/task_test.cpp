@@ -80,9 +80,10 @@ TEST_F(TaskTest, AnErrorThatNobodyLooksAtIsLogged) {
     EXPECT_EQ(TakeLog(LogLevel::Exception).size(), 1u);
 }
 
-TEST_F(TaskTest, DelaysFollowTheWallClock) {
+TEST_F(TaskTest, ADelayEndsAlsoWhenTheWallClockIsSetBack) {
     Clock::Instance().SetWallClock(DateTime::From({2026, 12, 22}));
     const Task<> delay = Delay(500);
+    Clock::Instance().SetWallClock(DateTime::From({2026, 12, 21}));
     Clock::Instance().timeScale = 0;
     app.Step(0.4);
     EXPECT_FALSE(delay.IsDone());
