@@ -116,7 +116,6 @@ void LoaderModel::StartSave() {
     }
     Dispatcher::Instance().AddListener(PersistenceModel::NO_ROOM, Bind<&LoaderModel::TellOfUnsavedProgress>());
     save.kickOff(isTest);
-    // Not by the timer, whose clock may be set back.
     engine::FrameSteps::Add(engine::FramePhase::Finished, Bind<&PersistenceModel::update>(&save));
     PersistenceShim& shim = PersistenceShim::Instance();
     shim.PersistAll(Prefs());

@@ -63,7 +63,10 @@ void EventTimer::Reschedule(const Callback& callback, size_t place) {
 }
 
 void EventTimer::Frame() {
-    currentTime_ = GetCurrentTime();
+    const double reading = GetCurrentTime();
+    // Nothing waits for the hour by which the clock was set back, as when summer time ends.
+    if (reading < currentTime_) startingTime_ = startingTime_.AddSeconds(reading - currentTime_);
+    currentTime_ = std::max(currentTime_, reading);
     if (nextTime_ > currentTime_) return;
     nextTime_ = currentTime_ + kEmptyDelay;
 

@@ -125,12 +125,14 @@ TEST_F(TimingTest, AfterAFailureTheRepeatingCallbacksAreServedAgain) {
     EXPECT_THAT(Take(), ElementsAre("a", "b"));
 }
 
-TEST_F(TimingTest, TheWallClockMovesTheDueTimes) {
+TEST_F(TimingTest, AClockThatIsSetBackHoldsNothingUp) {
     EventTimerService::Add(Bind<&Note<'a'>>(), 10, 10);
     Clock::Instance().SetWallClock(Clock::Instance().UtcNow().AddSeconds(-3600));
-    app.Step(3000);
+    app.Run(9, 0.5);
     EXPECT_THAT(Take(), IsEmpty());
-    Clock::Instance().SetWallClock(Clock::Instance().UtcNow().AddSeconds(7200));
+    app.Run(2, 0.5);
+    EXPECT_THAT(Take(), ElementsAre("a"));
+    Clock::Instance().SetWallClock(Clock::Instance().UtcNow().AddSeconds(3600));
     app.Step();
     EXPECT_THAT(Take(), ElementsAre("a"));
 }
