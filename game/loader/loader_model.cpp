@@ -114,7 +114,8 @@ void LoaderModel::StartSave() {
         engine::Files::Remove(engine::Format("{}/save{}.dat", engine::Files::Instance().Persistent(), kTestSave));
         save.switchToSave(kTestSave);
     }
-    Dispatcher::Instance().AddListener(PersistenceModel::NO_ROOM, Bind<&LoaderModel::TellOfUnsavedProgress>());
+    Dispatcher::Instance().AddListener(PersistenceModel::NO_ROOM, Bind<&LoaderModel::TellOfFullDisk>());
+    Dispatcher::Instance().AddListener(PersistenceModel::NOT_WRITTEN, Bind<&LoaderModel::TellOfUnsavedProgress>());
     save.kickOff(isTest);
     engine::FrameSteps::Add(engine::FramePhase::Finished, Bind<&PersistenceModel::update>(&save));
     PersistenceShim& shim = PersistenceShim::Instance();
@@ -250,8 +251,11 @@ void LoaderModel::OnQuit() {
         "APP", "quit", engine::text::FromNumber(float(engine::Clock::Instance().SinceStart())), 0);
 }
 
-void LoaderModel::TellOfUnsavedProgress() {
+void LoaderModel::TellOfFullDisk() {
     PopupFactoryService::Instance().Tell("ConfirmWindow", TextIds::diskFullSave);
+}
+void LoaderModel::TellOfUnsavedProgress() {
+    PopupFactoryService::Instance().Tell("ConfirmWindow", TextIds::saveFailed);
 }
 
 void LoaderModel::CloseApp() { engine::Application::Quit(); }

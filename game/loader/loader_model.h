@@ -75,6 +75,7 @@ public:
     void ParseInviteLink(const std::string& link);
 
 private:
+    static void TellOfFullDisk();
     static void TellOfUnsavedProgress();
     void StartServices();
     void StartSave();

@@ -101,23 +101,25 @@ public:
         });
     }
     bool IsDone() const { return isDone_; }
-    /// Once it is done.
-    bool FoundNoRoom() const { return foundNoRoom_; }
+    /// The event that tells why it failed, if it did; once it is done.
+    std::string_view Problem() const { return problem_; }
 
 private:
     void Write() {
         try {
             Files::Replace(path_, bytes_);
         } catch (const std::system_error& error) {
+            problem_ = NOT_WRITTEN;
             // The disk's end, the player's share of it, or the longest file that it takes.
-            for (const int noRoom : {ENOSPC, EDQUOT, EFBIG}) foundNoRoom_ |= error.code().value() == noRoom;
+            for (const int noRoom : {ENOSPC, EDQUOT, EFBIG})
+                if (error.code().value() == noRoom) problem_ = NO_ROOM;
             throw;
         }
     }
 
     const std::string path_, bytes_;
     std::once_flag once_;
-    bool foundNoRoom_ = false;
+    std::string_view problem_;
     std::atomic<bool> isDone_ = false;
 };
 
@@ -280,14 +282,14 @@ void PersistenceModel::saveImmediate() {
 }
 
 void PersistenceModel::OnWritten(const FileWrite& write) {
-    const bool hadRoom = std::exchange(hasRoom_, !write.FoundNoRoom());
-    if (hasRoom_) return;
-    // Somebody may make room. The next change doesn't wait for that.
+    const std::string_view before = std::exchange(problem_, write.Problem());
+    if (problem_.empty()) return;
+    // Somebody may mend it. The next change doesn't wait for that.
     if (!std::exchange(pendingSave_, true)) {
         saveInitTime_ = engine::Clock::Instance().SinceStart();
         quiesceTime_ = saveInitTime_ + kMaxWaitToSave;
     }
-    if (hadRoom) Dispatcher::Instance().Dispatch(NO_ROOM);
+    if (before != problem_) Dispatcher::Instance().Dispatch(problem_);
 }
 
 std::shared_ptr<PersistenceModel::FileWrite> PersistenceModel::BeginWrite() {

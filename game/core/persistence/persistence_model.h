@@ -26,6 +26,8 @@ public:
     static constexpr std::string_view REMOTE_FAIL = "Persistence.REMOTE_FAIL";
     /// The disk was too full for the save. It is tried again by itself, and told again only after a write that worked.
     static constexpr std::string_view NO_ROOM = "Persistence.NO_ROOM";
+    /// The same where the save can't be written for another reason.
+    static constexpr std::string_view NOT_WRITTEN = "Persistence.NOT_WRITTEN";
     /// Begins the key of a marker, which protects the key named behind it when two saves are merged.
     static constexpr std::string_view CONCLICT_PREFIX = "R_SAVE_";
     static constexpr int FRESH_DATA_TIME_SECONDS = 5;
@@ -144,8 +146,8 @@ private:
     /// When the last change came, and the first one since the last write, in seconds since the start.
     double quiesceTime_ = 0;
     double saveInitTime_ = 0;
-    /// As the last write found it.
-    bool hasRoom_ = true;
+    /// The event that tells why the last write failed, if it did.
+    std::string_view problem_;
 
     bool remoteReady_ = false;
     bool remoteDirty_ = true;

@@ -17,6 +17,7 @@ struct TextIds {
     static constexpr const char* fatalErrorDefaultMsg = "fatal_error_default_msg";
     static constexpr const char* diskFull = "disk_full";
     static constexpr const char* diskFullSave = "disk_full_save";
+    static constexpr const char* saveFailed = "save_failed";
     static constexpr const char* loadFailed = "load_failed";
     static constexpr const char* operationFailedRetryPopupDefaultMsg = "operation_failed_retry_popup_default_msg";
     static constexpr const char* operationFailedRetryPopupRetryMsg = "operation_failed_retry_popup_retry_msg";

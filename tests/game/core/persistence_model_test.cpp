@@ -413,6 +413,24 @@ TEST_F(PersistenceModelTest, AFullDiskLeavesTheOldFileIsToldOnceAndTriedAgain) {
     }
 }
 
+TEST_F(PersistenceModelTest, ASaveThatCantBeWrittenIsToldOnceAndTriedAgain) {
+    int told = 0;
+    dispatcher.AddListener(PersistenceModel::NOT_WRITTEN, Callback<void()>::Of([&] { ++told; }));
+    save.saveImmediate();
+    Files::Remove(file);
+    Files::Write(file + "/in_the_way", "");
+    for (int i = 0; i < 3; ++i) {
+        save.saveImmediate();
+        Tick();
+    }
+    EXPECT_EQ(told, 1);
+    EXPECT_THAT(Errors(), SizeIs(3));
+    Files::Remove(file);
+    app.Step(60);
+    Tick();
+    EXPECT_EQ(Saved(), kNewSave);
+}
+
 TEST_F(PersistenceModelTest, NothingOlderComesOverSomethingNewer) {
     const std::string fresh = TextRecords::Write(std::array{"a"sv, "new"sv});
     const auto change = [&](const char* value) {
