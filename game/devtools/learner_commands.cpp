@@ -57,7 +57,7 @@ class FinishActivityCommand : public ShellCommand {
         state.SetNumberOfQuestions(kQuestions);
         for (int i = 0; i < kQuestions; ++i) i < run.wrong ? state.IncTotalWrong() : state.IncTotalCorrect();
         state.StartSpeedTimer();
-        state.localTime -= run.seconds;
+        *state.measuredSince -= run.seconds;
 
         state.SetComplete();
         state.SetAdvCompleteCount(state.GetAdvCompleteCount() + 1);

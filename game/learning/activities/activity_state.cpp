@@ -21,6 +21,8 @@ int Clamped(int64_t value) {
 }
 
 int Now() { return int(int64_t(engine::Clock::Instance().UtcNow().UnixSeconds())); }
+/// The clock on the wall may be set while somebody plays.
+int SinceStart() { return int(engine::Clock::Instance().SinceStart()); }
 
 void Increment(const std::string& key) { Save().setInt(key, Clamped(int64_t(Save().getInt(key)) + 1)); }
 
@@ -98,15 +100,14 @@ void ActivityState::IncTotalCorrect() { Increment(ModeKey("accuracyCorrect")); }
 int ActivityState::GetTotalWrong() const { return Save().getInt(ModeKey("accuracyWrong")); }
 void ActivityState::IncTotalWrong() { Increment(ModeKey("accuracyWrong")); }
 
-void ActivityState::StartSpeedTimer() { localTime = Now(); }
+void ActivityState::StartSpeedTimer() { measuredSince = SinceStart(); }
 int ActivityState::GetTimeSpent() const {
-    // The seconds may have run over in between.
-    const int64_t running = localTime == 0 ? 0 : int(uint32_t(Now()) - uint32_t(localTime));
-    return Clamped(Save().getInt(ModeKey("timeSpent")) + running);
+    const int running = measuredSince ? SinceStart() - *measuredSince : 0;
+    return Clamped(int64_t(Save().getInt(ModeKey("timeSpent"))) + running);
 }
 void ActivityState::SaveTimeSpent() {
     Save().setInt(ModeKey("timeSpent"), GetTimeSpent());
-    localTime = Now();
+    StartSpeedTimer();
 }
 void ActivityState::clearModState() {
     for (const auto name : {"timeSpent", "accuracy", "accuracyWrong", "accuracyCorrect"})

@@ -22,8 +22,8 @@ public:
     /// For three, two and one stars; none where the activity sets no limits of its own.
     std::optional<std::array<float, 3>> accuracyMods;
     std::optional<std::array<int, 3>> speedMods;
-    /// Seconds since January 1, 1970 at which the measurement began; 0 before.
-    int localTime = 0;
+    /// Seconds since the application's start at which the measurement began; none before.
+    std::optional<int> measuredSince;
 
     bool IsComplete() const;
     /// The next run begins at its first goal.

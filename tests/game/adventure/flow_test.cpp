@@ -115,7 +115,7 @@ TEST_F(FlowTest, WhatHasBegunAnewGoesOnTheNextTime) {
 TEST_F(FlowTest, EachGoalsEndSavesTheTimeSoFar) {
     LoadGoals({{"A", "B"}, {"B", ""}});
     model.activityState->StartSpeedTimer();
-    model.activityState->localTime -= 30;
+    *model.activityState->measuredSince -= 30;
     Play("A");
     EXPECT_EQ(ActivityState(model.activity).GetTimeSpent(), 30) << "the window may be closed before the next one";
 }

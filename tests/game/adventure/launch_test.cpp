@@ -377,7 +377,7 @@ TEST_F(LaunchTest, WhoClosesTheWindowKeepsTheTime) {
     state.SetActiveMod(std::string(ActivityState::SPEED));
     Launch("adv_breakfast");
     ASSERT_TRUE(RunUntil([&] { return IsPlaying(); }));
-    model.activityState->localTime -= 30;
+    *model.activityState->measuredSince -= 30;
     World::Instance().SendQuit();
     EXPECT_GE(state.GetTimeSpent(), 30);
 }

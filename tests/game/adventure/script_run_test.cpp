@@ -36,7 +36,7 @@ public:
 TEST_F(ScriptRunTest, WhatIsDoneSavesTheTimeItTook) {
     Play({Wait(), Wait()});
     model.activityState->StartSpeedTimer();
-    model.activityState->localTime -= 30;
+    *model.activityState->measuredSince -= 30;
     End();
     EXPECT_EQ(ActivityState(model.activity).GetTimeSpent(), 30) << "the window may be closed before the talk's end";
 }

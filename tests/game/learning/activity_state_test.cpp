@@ -53,13 +53,12 @@ TEST_F(ActivityStateTest, SpeedStarsNeedATimeBelowTheLimit) {
     } cases[] = {{"", 179, 3},     {"", 180, 2},     {"", 359, 2},     {"", 360, 1},     {"", 539, 1},     {"", 540, 0},
                  {"1_2_4", 59, 3}, {"1_2_4", 60, 2}, {"1_2_4", 239, 1}, {"1_2_4", 240, 0}, {"9999999_1_1", 1 << 30, 0}};
     for (const auto& [mods, time, stars] : cases) {
-        SetTime(kNow);
         ActivityState state = Make({}, mods);
         state.SetActiveMod("SPEED");
         state.clearModState();
         state.SetGoalsTotal(3);
         state.StartSpeedTimer();
-        SetTime(kNow + time);
+        app.Step(time);
         EXPECT_EQ(state.CommitRewards(), (ActivityState::Stars{0, stars, 0})) << mods << " " << time;
         EXPECT_EQ(state.GetAchievementSpeed(), stars);
     }
@@ -71,7 +70,6 @@ TEST_F(ActivityStateTest, TheDualModeSumsBoth) {
         ActivityState::Stars stars;
     } cases[] = {{0, 0, {3, 3, 3}}, {2, 0, {2, 3, 2}}, {0, 400, {3, 1, 2}}, {2, 400, {2, 1, 1}}, {9, 600, {1, 0, 0}}};
     for (const auto& [wrong, time, stars] : cases) {
-        SetTime(kNow);
         ActivityState state = Make();
         state.SetActiveMod("DUAL");
         state.clearModState();
@@ -79,7 +77,7 @@ TEST_F(ActivityStateTest, TheDualModeSumsBoth) {
         state.SetGoalsTotal(3);
         for (int i = 0; i < wrong; ++i) state.IncTotalWrong();
         state.StartSpeedTimer();
-        SetTime(kNow + time);
+        app.Step(time);
         EXPECT_EQ(state.CommitRewards(), stars) << wrong << " " << time;
         EXPECT_EQ(state.GetAchievementTotal(), stars.duo);
     }
@@ -94,10 +92,11 @@ TEST_F(ActivityStateTest, TimeIsCountedByModeAndOnlyWhileItIsMeasured) {
     state.SaveTimeSpent();
     EXPECT_EQ(state.GetTimeSpent(), 0);
     state.StartSpeedTimer();
-    SetTime(kNow + 30);
+    app.Step(30);
+    SetTime(kNow - 3600);
     EXPECT_EQ(state.GetTimeSpent(), 30);
     state.SaveTimeSpent();
-    SetTime(kNow + 40);
+    app.Step(10);
     EXPECT_EQ(state.GetTimeSpent(), 40);
     EXPECT_EQ(save.getString("a1__timeSpent"), "30");
     state.SetActiveMod("SPEED");

@@ -390,12 +390,12 @@ TEST_F(HeadUpDisplaysTest, APlayModeHasItsBar) {
     const auto row = [](const Object& bar) { return bar.Get<Widget>()->WorldCenter().y; };
     EXPECT_EQ(row(*e.speedContainer), row(*e.accuracyContainer)) << "above it would be an empty one";
     EXPECT_NEAR(e.speedStar3->object().LocalPosition().x, 59 + 371 * 2 / 3.f, 0.01f);
-    state.localTime -= 61;
+    *state.measuredSince -= 61;
     view.UpdateStars();
     EXPECT_FALSE(e.speedStar3->IsEnabled());
     EXPECT_TRUE(e.speedStar2->IsEnabled());
     EXPECT_EQ(e.speedLabel->Text(), "01:01");
-    state.localTime -= 120;
+    *state.measuredSince -= 120;
     view.UpdateStars();
     EXPECT_FALSE(e.speedStar1->IsEnabled());
     EXPECT_EQ(e.speedBar->Value(), 0);
