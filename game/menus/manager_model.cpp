@@ -12,12 +12,13 @@
 #include "game/core/modules/loading_service.h"
 #include "game/core/modules/module_manager_service.h"
 #include "game/core/store/provided.h"
-#include "game/services/qa_model.h"
 #include "game/learning/activities/objectives_model.h"
 #include "game/learning/expressions/expression_engine.h"
 #include "game/learning/game_config_model.h"
 #include "game/learning/prefs.h"
 #include "game/menus/manager_commands.h"
+#include "game/services/account/account.h"
+#include "game/services/qa_model.h"
 #include "game/ui/popups/popup_factory_service.h"
 #include "game/ui/util.h"
 
@@ -45,7 +46,7 @@ ManagerModel& ManagerModel::Instance() { return engine::Single<ManagerModel>(); 
 
 void ManagerModel::Begin() {
     Dispatcher::Instance().AddListener(BramblewickEvent::RESTART, engine::Bind<&ManagerModel::QuitUI>(this));
-    Dispatcher::Instance().AddListener(ModuleEvents::MODULE_FOCUSED, engine::Bind<&ManagerModel::CloseMenus>(this));
+    Dispatcher::Instance().AddListener(ModuleEvents::MODULE_CHANGING, engine::Bind<&ManagerModel::CloseMenus>(this));
 }
 
 void ManagerModel::StartUI() {
@@ -91,6 +92,7 @@ void ManagerModel::CloseMenus() {
     showSettingsMenu = false;
     showProfileMenu = false;
     showLexiconMenu = false;
+    Account::Instance().CloseUI();
     SetShowInventoryPanel(false);
     ToggleGameMenu(false);
 }

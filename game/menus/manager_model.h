@@ -67,8 +67,8 @@ public:
     /// With the buttons round it. The learned words are closed either way.
     void ToggleGameMenu(bool visible) override;
     void CloseGameMenu() { ToggleGameMenu(false); }
-    /// All that the player has open. It comes with each module that gets the focus, or they would lie over the next
-    /// place. A locked bag stays.
+    /// All that the player has open, the page to sign in too. It comes before another module gets the focus, or they
+    /// would lie over the next place. A locked bag stays.
     void CloseMenus();
     // These close the game menu, also when they hide.
     void SetSettingsMenuVisibility(bool visible);

@@ -90,6 +90,7 @@ void ModuleManagerService::Focus(std::string name) {
     if (found == games_.end()) return Log::Error("Trying to bring non-existent module to focus: {}", name);
     // What it switches on may remove it.
     const ModuleInfo module = found->second;
+    if (focusedName_ != name) Dispatcher::Instance().Dispatch(ModuleEvents::MODULE_CHANGING);
     if (focusedRoot_) engine::widgets::SetActive(*focusedRoot_, false);
     focusedName_ = std::move(name);
     focusedRoot_ = module.contextView;

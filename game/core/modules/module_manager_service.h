@@ -9,6 +9,9 @@ namespace game {
 
 /// Events of the shared dispatcher, without payload.
 struct ModuleEvents {
+    /// Another module is about to get the focus. What lies over the one before goes now: what the next one opens as it
+    /// gets the focus stays.
+    static constexpr std::string_view MODULE_CHANGING = "MODULE_CHANGING";
     static constexpr std::string_view MODULE_FOCUSED = "MODULE_FOCUSED";
 };
 

@@ -258,7 +258,7 @@ TEST_F(MenusTest, AnOpenBagStaysWhereItWasOpened) {
     Open();
     for (const auto& [bag, stays] : {std::pair(InventoryUIState::OPEN, false), {InventoryUIState::OPEN_LOCK, true}}) {
         menus.ToggleInventory(bag);
-        Dispatcher::Instance().Dispatch(ModuleEvents::MODULE_FOCUSED);
+        Dispatcher::Instance().Dispatch(ModuleEvents::MODULE_CHANGING);
         EXPECT_EQ(menus.showInventoryPanel(), stays) << "one that somebody asks for belongs to the place";
     }
 }

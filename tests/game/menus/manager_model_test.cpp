@@ -1,6 +1,7 @@
 #include "game/menus/manager_model.h"
 
 #include "game/menus/manager_config_model.h"
+#include "game/services/account/account.h"
 #include "tests/game/menus/menus_support.h"
 
 using namespace engine;
@@ -80,18 +81,27 @@ TEST_F(MenusTest, AResetTakesTheSceneAndItsCommandsAwayAndTheNextOneStartsAgain)
     EXPECT_TRUE(menus.showGameMenu);
 }
 
-TEST_F(MenusTest, NoMenuStaysOverTheModuleThatComesNext) {
+TEST_F(MenusTest, WhatIsOpenGoesWithItsModuleAndWhatOpensOnArrivalStays) {
+    using Flags = Vars::UI::Menu;
+    MapTest::Open();
     Open();
-    for (const char* command : {"open_account_menu true", "show_profile_menu true", "show_lexicon true",
-                                "show_dictionary true", "toggle_game_menu true"}) {
+    for (const auto& [command, flag] : {std::pair{"open_account_menu true", Flags::SETTINGS_MENU_VISIBLE},
+                                        {"show_profile_menu true", Flags::PROFILE_MENU_VISIBLE},
+                                        {"show_dictionary true", Flags::DICTIONARY_VISIBLE},
+                                        {"toggle_game_menu true", Flags::GAME_MENU_VISIBLE},
+                                        {"toggle_inventory 1", Flags::INV_PANEL_VISIBLE},
+                                        {"show_sign_in", Account::SHOW_UI}}) {
+        Command("show_lexicon true");
         Command(command);
-        const auto isOpen = [&] {
-            return menus.showSettingsMenu || menus.showProfileMenu || menus.showLexiconMenu ||
-                   menus.showDictionaryMenu || menus.showGameMenu;
-        };
-        EXPECT_TRUE(isOpen()) << command;
-        dispatcher.Dispatch(ModuleEvents::MODULE_FOCUSED);
-        EXPECT_FALSE(isOpen()) << command;
+        EXPECT_TRUE(globals.Get<bool>(flag)) << command;
+        modules.LoseFocus();
+        modules.Add("Adventure", Object::New("adventure"), {}, {}, {});
+        EXPECT_FALSE(globals.Get<bool>(flag) || menus.showLexiconMenu) << command;
+        Command(command);
+        Command("map:show_lexicon true");
+        modules.Remove("Adventure");
+        EXPECT_FALSE(globals.Get<bool>(flag)) << command;
+        EXPECT_TRUE(menus.showLexiconMenu) << command;
     }
 }
 
