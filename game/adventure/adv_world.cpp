@@ -370,9 +370,9 @@ void AdvModel::StartWorldSetup() {
 engine::Task<> AdvModel::SetupWorld() {
     const int launch = launch_;
     // Recordings that can't be had are not waited for.
-    const engine::DateTime latest = engine::Clock::Instance().UtcNow().AddSeconds(kLongestWait);
+    const double latest = engine::Clock::Instance().SinceStart() + kLongestWait;
     while (!IsAdventureDataLoaded() && !(IsCurrentLevelLoaded && audioLoad_.IsDone()) &&
-           engine::Clock::Instance().UtcNow() < latest)
+           engine::Clock::Instance().SinceStart() < latest)
         co_await engine::Delay(kLookAgain * 1000);
     if (!IsRunning(launch)) co_return;
     List<std::shared_ptr<ActorAnimateParams>> animations;

@@ -8,7 +8,8 @@
 
 namespace game {
 
-/// Named timers by the wall clock, to measure loads. Each stop leaves a record.
+/// Named timers, to measure loads. Each stop leaves a record. Times count from the application's start, or whoever sets
+/// the clock would change them.
 class TimingService {
 public:
     struct Record {

@@ -96,6 +96,7 @@ public:
         // No recordings come: the world is set up all the same, but not at once.
         app.Run(49.5, 0.1);
         EXPECT_FALSE(isReady);
+        Clock::Instance().SetWallClock(Clock::Instance().UtcNow().AddSeconds(-3600));
         app.Run(1, 0.1);
         EXPECT_TRUE(isReady);
     }

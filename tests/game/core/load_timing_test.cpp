@@ -36,6 +36,7 @@ TEST_F(LoadTimingTest, ATimerIsMeasuredFromItsFirstStartAndNeedsOne) {
     timing.Stop("load");
     timing.Start("load");
     app.Step(0.5);
+    Clock::Instance().SetWallClock(DateTime::From({.year = 2024, .month = 2, .day = 28}));
     Time("load", 0.25);
     EXPECT_DOUBLE_EQ(timing.GetElapsedTime("load"), 0.75);
     EXPECT_THAT(TakeLog(LogLevel::Warning),
