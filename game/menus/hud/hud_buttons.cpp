@@ -92,8 +92,9 @@ void BramUIExitButtonView::Start() {
 }
 
 void BramUIExitButtonView::OnExit() {
-    ManagerModel::Instance().QuitFocusedModule();
+    // First, or it would close what the next place opens.
     ManagerModel::Instance().ToggleGameMenu(false);
+    ManagerModel::Instance().QuitFocusedModule();
 }
 
 void BramUIExitButtonView::OnEnableChanged() { setButtonEnabled(ManagerConfigModel::Instance().enableExitButton); }

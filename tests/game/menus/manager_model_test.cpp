@@ -147,26 +147,27 @@ TEST_F(MenusTest, TheLastModuleStays) {
 
 TEST_F(MenusTest, TheWayBackToTheMapStandsBesideTheDoorAndDoesTheSame) {
     Open();
-    int quits = 0;
-    for (const char* name : {"Map", "Adventure"})
-        modules.Add(name, Object::New(name), Callback<void()>::Of([&, name] { ++quits, modules.Remove(name); }), {}, {});
-    modules.Focus("Adventure");
-    Object& way = Menu("Hud/Option/Place/Button");
+    ManagerConfigModel::Instance().enableExitButton = true;
+    const auto welcome = Callback<void()>::Of([&] { menus.showDictionaryMenu = true; });
+    modules.Add("Map", Object::New("Map"), {}, welcome, {});
+    Object &way = Menu("Hud/Option/Place/Button"), &door = Menu("Hud/Exit/Button");
     menus.ToggleGameMenu(true);
     app.Step();
     EXPECT_FALSE(way.IsActive()) << "the map is here";
     menus.ToggleGameMenu(false);
     globals.Set("runtime.adv.in_adventure", true);
     EXPECT_FALSE(way.IsActive()) << "the menu is closed";
-    for (const bool isOpen : {false, true}) {
-        menus.ToggleGameMenu(isOpen);
-        EXPECT_EQ(way.IsActive(), isOpen);
-        EXPECT_EQ(Menu("Hud/Exit/Button").IsActive(), isOpen);
+    for (Object* button : {&way, &door}) {
+        const auto quit = Callback<void()>::Of([this] { modules.Remove("Adventure"); });
+        modules.Add("Adventure", Object::New("Adventure"), quit, {}, {});
+        modules.Focus("Adventure");
+        menus.ToggleGameMenu(true);
+        EXPECT_TRUE(way.IsActive() && door.IsActive());
+        Click(*button);
+        EXPECT_EQ(modules.focusedName(), "Map");
+        EXPECT_FALSE(menus.showGameMenu);
+        EXPECT_TRUE(menus.showDictionaryMenu) << "the map has opened it";
     }
-    Click(way);
-    EXPECT_EQ(quits, 1);
-    EXPECT_EQ(modules.focusedName(), "Map");
-    EXPECT_FALSE(menus.showGameMenu);
 }
 
 TEST_F(MenusTest, OnlyAnActivityCanBeLeft) {
