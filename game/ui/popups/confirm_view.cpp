@@ -31,7 +31,10 @@ void ConfirmView::SetParams(const engine::Value& parameters) {
     }
 }
 
-void ConfirmView::SetMessage(const std::string& text) { Put(messageText_, message.Get(), text, messageCharacters); }
+void ConfirmView::SetMessage(const std::string& text) {
+    if (confirmParameters) confirmParameters->message = text;
+    Put(messageText_, message.Get(), text, messageCharacters);
+}
 void ConfirmView::SetButtonLabel(const std::string& text) { Put(buttonText_, buttonLabel.Get(), text); }
 
 void ConfirmView::Put(LabelText& text, engine::Label* label, const std::string& words, int maxCharactersInLine) {

@@ -11,7 +11,7 @@
 #include "game/core/store/provided.h"
 #include "game/core/store/string_table.h"
 #include "game/core/store/text_ids.h"
-#include "game/ui/popups/confirm_parameters.h"
+#include "game/ui/popups/confirm_view.h"
 #include "game/ui/popups/popup_manager_service.h"
 #include "game/ui/util.h"
 
@@ -87,7 +87,12 @@ Object* PopupFactoryService::Tell(const std::string& popupName, const std::strin
     parameters->message = StringTable::TextOf(textId);
     parameters->buttonLabel = StringTable::TextOf(TextIds::okButton);
     RegisterResource(popupName);
-    return createAndAddPopup(popupName, parameters, reportScreen);
+    Object* popup = createAndAddPopup(popupName, parameters, reportScreen);
+    // While it waits for its turn the player may choose their language.
+    if (auto* view = popup ? popup->Get<ConfirmView>() : nullptr)
+        Globals::Instance().AddListener(StringTable::KeyOf(textId),
+                                        engine::Bind<&ConfirmView::SetMessage>(view), false);
+    return popup;
 }
 
 void PopupFactoryService::ShowPopup(const std::string& popupName, Callback callback) {

@@ -82,6 +82,15 @@ public:
 
 // The queue
 
+TEST_F(PopupsTest, WhatIsToldFollowsThePlayersLanguage) {
+    factory.RegisterPrefab("Told", Template::Read(R"({"components": [{"type": "ConfirmView"}]})", ""));
+    globals.Set("sheet.strings.disk_full.text", std::string("The disk is full."));
+    const auto& told = *factory.Tell("Told", "disk_full")->Get<ConfirmView>();
+    EXPECT_EQ(told.GivenMessage(), "The disk is full.");
+    globals.Set("sheet.strings.disk_full.text", std::string("El disco está lleno."));
+    EXPECT_EQ(told.GivenMessage(), "El disco está lleno.");
+}
+
 TEST_F(PopupsTest, OnePopupIsShownAtATimeInTheirOrder) {
     auto& first = Open("Plain");
     auto& second = Open("Plain");
