@@ -10,6 +10,7 @@
 #include "game/core/events/dispatcher.h"
 #include "game/core/events/timing_service.h"
 #include "game/core/store/globals_jsonx.h"
+#include "game/core/store/vars.h"
 #include "game/learning/activities/objectives_model.h"
 #include "game/adventure/quest/quest_model.h"
 
@@ -157,6 +158,8 @@ void AdvModel::TakeTexts(const Json& pages) {
         if (row["id"].Text() == "audio_url_prefix_native") configValues.audio_url_prefix_native = row["value"].Text();
     configValues.face_anim_url_prefix_native = NativeAnimPath(configValues.audio_url_prefix_native);
     QuestModel::Instance().TakeTexts(ReadQuests(PageOf(pages, "Quest")));
+    if (const std::string said = subtitle(); !said.empty())
+        Globals::Instance().Set(Vars::Adventure::Current::TRANSLATION, TranslationOf(said));
     Dispatcher::Instance().Dispatch(AdvEvent::TRANSLATED);
 }
 

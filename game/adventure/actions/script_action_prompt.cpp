@@ -3,7 +3,8 @@
 #include "engine/device/device.h"
 #include "game/adventure/adv_event.h"
 #include "game/adventure/adv_model.h"
-#include "game/ui/popups/confirm_parameters.h"
+#include "game/core/store/vars.h"
+#include "game/ui/popups/confirm_view.h"
 
 namespace game {
 
@@ -16,22 +17,39 @@ ScriptActionPrompt::ScriptActionPrompt(const ScriptActionArguments& arguments)
 bool ScriptActionPrompt::Execute() {
     if (targetActor) speakerMale = targetActor->isMale();
     if (content->targetActor) targetMale = content->targetActor->isMale();
-    Show(content->textByKind(speakerMale, targetMale), content->textInstructed(speakerMale, targetMale));
+    Show();
     return true;
 }
 
-void ScriptActionPrompt::Show(const std::string& subtitle, const std::string& message) {
+ScriptActionPrompt::Texts ScriptActionPrompt::TextsOfLine() const {
+    return {content->textByKind(speakerMale, targetMale), content->textInstructed(speakerMale, targetMale)};
+}
+
+SubtitleVO ScriptActionPrompt::Line(std::string subtitle) const {
+    SubtitleVO line = Voiced(std::move(subtitle), *content, speakerMale, targetMale, targetActor);
+    // What to do is read in the player's language already.
+    if (content->isInstructions) line.translation.clear();
+    return line;
+}
+
+void ScriptActionPrompt::Show() {
+    const auto [subtitle, message] = TextsOfLine();
     const auto parameters = std::make_shared<ConfirmParameters>();
     parameters->message = message;
     thePopup = OpenPopup("SubtitlePromptPopup", parameters, false,
                          engine::Bind<&ScriptActionPrompt::PopupComplete>(Shared()));
     Globals::Instance().Set("runtime.adv.speaker", targetActor);
     AdvModel& model = AdvModel::Instance();
-    SubtitleVO line = Voiced(subtitle, *content, speakerMale, targetMale, targetActor);
-    // What to do is read in the player's language already.
-    if (content->isInstructions) line.translation.clear();
-    model.SetSubtitleVoice(line);
+    model.SetSubtitleVoice(Line(subtitle));
     model.SetFaceCamPosition(0, 0);
+    Listen(AdvEvent::TRANSLATED, engine::Bind<&ScriptActionPrompt::OnTranslated>(Shared()));
+}
+
+void ScriptActionPrompt::OnTranslated() {
+    const auto [subtitle, message] = TextsOfLine();
+    if (auto* popup = thePopup ? thePopup->Get<ConfirmView>() : nullptr) popup->SetMessage(message);
+    Globals::Instance().Set(Vars::Adventure::Current::TRANSLATION, Line(subtitle).translation);
+    AdvModel::Instance().SetSubtitleText(subtitle);
 }
 
 void ScriptActionPrompt::Clear() {
@@ -42,12 +60,14 @@ void ScriptActionPrompt::Clear() {
 
 void ScriptActionPrompt::PopupComplete() {
     thePopup = nullptr;
+    StopListening(AdvEvent::TRANSLATED, engine::Bind<&ScriptActionPrompt::OnTranslated>(Shared()));
     engine::Guarded(ClassName(), [&] { Clear(); });
     Finish();
 }
 
 void ScriptActionPrompt::Abort() {
     ScriptActionBase::Abort();
+    StopListening(AdvEvent::TRANSLATED, engine::Bind<&ScriptActionPrompt::OnTranslated>(Shared()));
     if (const auto popup = std::exchange(thePopup, nullptr)) {
         engine::Guarded(ClassName(), [&] { Clear(); });
         popup->Close();

@@ -19,8 +19,14 @@ public:
     void Abort() override;
 
 protected:
+    struct Texts {
+        /// As it is heard, and as the popup has it.
+        std::string subtitle, message;
+    };
+    /// In the player's language of now.
+    virtual Texts TextsOfLine() const;
     /// Says the line, and shows it to read.
-    void Show(const std::string& subtitle, const std::string& message);
+    void Show();
     /// The line goes. The popup may still be closing.
     virtual void Clear();
 
@@ -32,6 +38,8 @@ protected:
     engine::Ref<BaseMenuView> thePopup;
 
 private:
+    SubtitleVO Line(std::string subtitle) const;
+    void OnTranslated();
     void PopupComplete();
 };
 

@@ -2,7 +2,6 @@
 
 #include "engine/widgets/ui_root.h"
 #include "game/adventure/adv_event.h"
-#include "game/adventure/adv_model.h"
 #include "game/core/events/dispatcher.h"
 #include "game/core/store/vars.h"
 #include "game/learning/prefs.h"
@@ -44,7 +43,7 @@ void LineBubble::Start() {
     }
     if (!followsSubtitle) return;
     globals.AddListener(Vars::Adventure::Current::SUBTITLE, Bind<&LineBubble::OnSubtitle>(this));
-    Dispatcher::Instance().AddListener(AdvEvent::TRANSLATED, Bind<&LineBubble::OnTranslated>(this));
+    globals.AddListener(Vars::Adventure::Current::TRANSLATION, Bind<&LineBubble::OnTranslation>(this), false);
 }
 
 void LineBubble::OnSubtitle(const std::string& text) {
@@ -56,11 +55,12 @@ void LineBubble::OnSubtitle(const std::string& text) {
     Translate(other == text ? "" : other);
 }
 
-void LineBubble::OnTranslated() {
-    if (!message || !translation) return;
-    const std::string other = AdvModel::Instance().TranslationOf(message->Text());
-    if (other.empty() || translation->Text().empty()) return Translate(other);
-    text_.Show(translation.Get(), other);
+void LineBubble::OnTranslation() {
+    const auto isShown = [this] { return translation && translation->object().IsActiveSelf(); };
+    const bool wasShown = isShown();
+    OnSubtitle(Globals::Instance().Get<std::string>(Vars::Adventure::Current::SUBTITLE));
+    // Whoever reads it goes on in their new language.
+    if (wasShown && !isShown() && !translation->Text().empty()) OnTranslate();
 }
 
 void LineBubble::Translate(const std::string& other, bool isShown) {

@@ -55,7 +55,7 @@ protected:
 
 private:
     void OnSubtitle(const std::string& text);
-    void OnTranslated();
+    void OnTranslation();
     void OnTranslate();
     void OnReplay();
     void UpdateReplay();

@@ -1,5 +1,6 @@
 #include "engine/device/device.h"
 #include "game/adventure/actions/questions/script_action_input_base.h"
+#include "game/core/store/vars.h"
 #include "game/learning/resources/resource_model.h"
 #include "game/menus/manager_model.h"
 #include "tests/game/adventure/script_support.h"
@@ -226,6 +227,30 @@ TEST_F(PromptsTest, AWrongAnswerIsCorrectedAlsoAfterAHoldTheButtonMessage) {
         Answer(code);
         app.Step();
         EXPECT_EQ(model.subtitle(), text);
+        ClosePopup();
+    }
+}
+
+TEST_F(PromptsTest, WhatIsBeingSaidIsReadInThePlayersNewLanguage) {
+    Play({Choice(), Correction("[LAST_INCORRECT_ANSWER_INDEX]", {"tip", "b"}, "rewind(1)"), kDelay});
+    ScriptContentVO &tip = *model.scriptContent["tip"], &line = *model.scriptContent["b"];
+    tip.isInstructions = true;
+    const auto speak = [&](const char* tipText, const char* lineText, const char* fixedText) {
+        tip.text_L1.fill(tipText);
+        line.text_L1.fill(lineText);
+        globals.Set("sheet.strings.voice_hold_mic_button.text", std::string(fixedText));
+    };
+    for (const auto& [code, text, translation] :
+         {std::tuple{0, "Regarde !", ""}, {1000, "Appuie.", ""}, {1, "b.", "Non."}}) {
+        speak("¡Mira!", "No.", "Mantén pulsado.");
+        Answer(code);
+        app.Step();
+        speak("Regarde !", "Non.", "Appuie.");
+        dispatcher.Dispatch(AdvEvent::TRANSLATED);
+        ASSERT_TRUE(Popup());
+        EXPECT_EQ(Popup()->GivenMessage(), text);
+        EXPECT_EQ(model.subtitle(), text);
+        EXPECT_EQ(globals.Get<std::string>(Vars::Adventure::Current::TRANSLATION), translation);
         ClosePopup();
     }
 }

@@ -1,6 +1,7 @@
 #include "game/content/language_service.h"
 #include "game/content/variations/variation_service.h"
 #include "game/core/modules/module_manager_service.h"
+#include "game/core/store/vars.h"
 #include "game/adventure/quest/quest_model.h"
 #include "tests/game/adventure/script_support.h"
 #include "tests/support/http_server.h"
@@ -101,6 +102,8 @@ TEST_F(SheetLoadingTest, ItsHelpFollowsTheLanguageWhileItIsPlayed) {
     modules.Add("Adventure", Object::New("module"), {}, {}, {});
     Load("adv_breakfast", sheet);
     QuestModel& quests = QuestModel::Instance();
+    const auto& line = model.scriptContent.begin()->second;
+    model.SetSubtitleText(line->textInstructed());
     std::string told;
     dispatcher.AddListener(AdvEvent::TRANSLATED,
                            Callback<void()>::Of([&] { told = model.goals.front()->name_native; }));
@@ -116,6 +119,7 @@ TEST_F(SheetLoadingTest, ItsHelpFollowsTheLanguageWhileItIsPlayed) {
             EXPECT_EQ(model.getScriptContentByID(line["id"].Text())->text_L1[0],
                       line["text_L1_translation_spkr_male_to_addressee_male"].Text());
         EXPECT_EQ(model.configValues.audio_url_prefix_native, first("Config", "value"));
+        EXPECT_EQ(globals.Get<std::string>(Vars::Adventure::Current::TRANSLATION), line->textNative());
     }
 }
 

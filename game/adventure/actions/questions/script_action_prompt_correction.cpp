@@ -39,21 +39,24 @@ int ScriptActionPromptCorrection::DueIndex() const {
 }
 
 bool ScriptActionPromptCorrection::Execute() {
-    const ExpressionEngine& strings = ExpressionEngine::Instance();
     const int index = DueIndex();
     const bool isFixed = ScriptActionInputBase::IsUnheard(index);
     content = isFixed ? std::make_shared<ScriptContentVO>() : promptContent[size_t(index)];
     if (targetActor) speakerMale = targetActor->isMale();
     targetMale = content->targetActor ? content->targetActor->isMale() : GameConfigModel::Instance().isMale();
+    Show();
+    return true;
+}
 
+ScriptActionPrompt::Texts ScriptActionPromptCorrection::TextsOfLine() const {
+    const int index = DueIndex();
     std::string text = content->textByKind(speakerMale, targetMale);
-    if (isFixed)
-        text =
-            strings.getStringValue(index == GENERIC ? TextIds::unrecognizedVoiceChoice : TextIds::voiceHoldMicButton);
+    if (ScriptActionInputBase::IsUnheard(index))
+        text = ExpressionEngine::Instance().getStringValue(index == GENERIC ? TextIds::unrecognizedVoiceChoice
+                                                                            : TextIds::voiceHoldMicButton);
     else if (AdvModel::Instance().IsAssessment())
         text += RightAnswer();
-    Show(text, text);
-    return true;
+    return {text, text};
 }
 
 std::string ScriptActionPromptCorrection::RightAnswer() const {

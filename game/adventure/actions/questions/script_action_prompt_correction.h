@@ -25,6 +25,7 @@ public:
     void Reset() override;
 
 protected:
+    Texts TextsOfLine() const override;
     void Clear() override;
 
 private:

@@ -126,9 +126,6 @@ TEST_F(HeadUpDisplaysTest, ATapTranslatesWhatIsSaidAndAnotherSaysItAgain) {
 }
 
 TEST_F(HeadUpDisplaysTest, ALinesTranslationFollowsThePlayersLanguage) {
-    const auto content = std::make_shared<ScriptContentVO>();
-    content->text_IL.fill("Here I am!");
-    model.scriptContent["here"] = content;
     const Object& bubble = *Screen("Subtitle").Child("Line");
     SubtitleVO line;
     line.text = "Here I am!";
@@ -137,14 +134,28 @@ TEST_F(HeadUpDisplaysTest, ALinesTranslationFollowsThePlayersLanguage) {
     app.Step();
     const Object &button = *bubble.Child("Translate"), &translation = *bubble.Child("Translation");
     button.Get<Button>()->Click();
-    content->text_L1.fill("Me voilà !");
-    dispatcher.Dispatch(AdvEvent::TRANSLATED);
+    globals.Set(Vars::Adventure::Current::TRANSLATION, std::string("Me voilà !"));
     EXPECT_TRUE(translation.IsActive());
     EXPECT_EQ(translation.Get<Label>()->Text(), "Me voilà !");
-
-    content->text_L1 = content->text_IL;
-    dispatcher.Dispatch(AdvEvent::TRANSLATED);
+    globals.Set(Vars::Adventure::Current::TRANSLATION, line.text);
     EXPECT_FALSE(translation.IsActive() || button.IsActive()) << "there is nothing to translate";
+    line.text = "Where are you?";
+    model.SetSubtitleVoice(line);
+    EXPECT_TRUE(button.IsActive() && !translation.IsActive()) << "the next line is read in English first";
+}
+
+TEST_F(HeadUpDisplaysTest, WhatTheGameItselfSaysStandsThereInBothLanguages) {
+    const auto parameters = std::make_shared<ConfirmParameters>();
+    parameters->message = "Look around!";
+    const Object& prompt = Resources::Instance().LoadTemplate("Popups/SubtitlePromptPopup")->Instantiate(&root);
+    prompt.Get<ConfirmView>()->SetParams(parameters);
+    app.Run(0.5);
+    const Object& translation = *prompt.Child("Out/In/Bubble/Translation");
+    for (const char* text : {"¡Mira!", "Look around!", "Regarde !"}) {
+        model.SetSubtitleText(text);
+        EXPECT_EQ(translation.IsActive(), text != parameters->message) << text;
+    }
+    EXPECT_EQ(translation.Get<Label>()->Text(), "Regarde !");
 }
 
 TEST_F(HeadUpDisplaysTest, TheNextLinesButtonIsWhereTheLastOneWas) {
