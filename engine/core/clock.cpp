@@ -92,6 +92,11 @@ DateTime Clock::UtcNow() const {
     return {kDaysToUnix * kSecondsPerDay * DateTime::kTicksPerSecond + ticks};
 }
 
+double Clock::Steady() const {
+    if (wall_) return sinceStart_;
+    return std::chrono::duration<double>(std::chrono::steady_clock::now().time_since_epoch()).count();
+}
+
 DateTime Clock::Now() const {
     const DateTime utc = UtcNow();
     if (wall_) return utc.AddSeconds(hoursEast_ * 3600);

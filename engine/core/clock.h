@@ -44,6 +44,8 @@ public:
     DateTime UtcNow() const;
     /// Seconds since the application started; the same throughout a frame.
     double SinceStart() const { return sinceStart_; }
+    /// Seconds to measure with: they go on within a frame too, and nobody sets them.
+    double Steady() const;
     double GameTime() const { return gameTime_; }
     /// The frame's length in game time: 0 while paused, at most `maximumFrame`.
     float Frame() const { return frame_; }

@@ -48,8 +48,10 @@ void ScriptActionPrompt::Show() {
 void ScriptActionPrompt::OnTranslated() {
     const auto [subtitle, message] = TextsOfLine();
     if (auto* popup = thePopup ? thePopup->Get<ConfirmView>() : nullptr) popup->SetMessage(message);
-    Globals::Instance().Set(Vars::Adventure::Current::TRANSLATION, Line(subtitle).translation);
+    const SubtitleVO line = Line(subtitle);
+    Globals::Instance().Set(Vars::Adventure::Current::TRANSLATION, line.translation);
     AdvModel::Instance().SetSubtitleText(subtitle);
+    if (content->isInstructions) AdvModel::Instance().OfferVoice(line);
 }
 
 void ScriptActionPrompt::Clear() {

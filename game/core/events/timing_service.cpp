@@ -29,7 +29,7 @@ std::string LongDate(DateTime time) {
                   parts.year, parts.hour, parts.minute, parts.second);
 }
 
-DateTime SinceStart() { return DateTime().AddSeconds(Clock::Instance().SinceStart()); }
+DateTime Steady() { return DateTime().AddSeconds(Clock::Instance().Steady()); }
 
 std::string ReferenceName(std::string name) {
     std::erase_if(name, [](char c) { return std::string_view(" :/-.?=_").contains(c); });
@@ -41,7 +41,7 @@ std::string ReferenceName(std::string name) {
 TimingService& TimingService::Instance() { return engine::Single<TimingService>(); }
 
 void TimingService::Start(const std::string& name) {
-    const DateTime now = SinceStart();
+    const DateTime now = Steady();
     if (!timings_.emplace(name, now).second)
         return Log::Warning("Cannot start timing event {}. It has already been started.", name);
     timepoints_.push_back(now);
@@ -55,7 +55,7 @@ void TimingService::Restart(const std::string& name) {
 void TimingService::Stop(const std::string& name) {
     const auto timing = timings_.find(name);
     if (timing == timings_.end()) return Log::Warning("Cannot stop timing event {}. It has not been started.", name);
-    const DateTime now = SinceStart();
+    const DateTime now = Steady();
     timepoints_.push_back(now);
     records_.push_back({name, timing->second, now});
     timings_.erase(timing);

@@ -8,8 +8,7 @@
 
 namespace game {
 
-/// Named timers, to measure loads. Each stop leaves a record. Times count from the application's start, or whoever sets
-/// the clock would change them.
+/// Named timers, to measure loads. Each stop leaves a record. Whoever sets the clock doesn't change what they measure.
 class TimingService {
 public:
     struct Record {

@@ -118,6 +118,9 @@ TEST_F(RecordsTest, AnInstructionIsHeardWithTheUsualSettings) {
     model.configValues.audio_url_prefix_native = Configs().audio_url_prefix_native;
     Engage();
     EXPECT_TRUE(model.lastAudio);
+    model.scriptContent["help"]->audio_L1.fill("");
+    dispatcher.Dispatch(AdvEvent::TRANSLATED);
+    EXPECT_FALSE(model.lastAudio) << "nobody has recorded it in the next language";
 }
 
 TEST_F(RecordsTest, AnActorIsSavedOnceItStandsSomewhere) {
