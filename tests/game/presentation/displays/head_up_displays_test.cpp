@@ -43,6 +43,14 @@ public:
         globals.Set(Prefs::voiceEnabled, true);
         globals.Set(Prefs::sfxEnabled, true);
     }
+    /// The popup of a line that waits until the player confirms it.
+    Object& Prompt(const std::string& message) {
+        const auto parameters = std::make_shared<ConfirmParameters>();
+        parameters->message = message;
+        Object& prompt = Resources::Instance().LoadTemplate("Popups/SubtitlePromptPopup")->Instantiate(&root);
+        prompt.Get<ConfirmView>()->SetParams(parameters);
+        return prompt;
+    }
     Object& Screen(const char* name) {
         Object& screen = Resources::Instance().LoadTemplate(Format("adventure/{}", name))->Instantiate(&root);
         app.Step();
@@ -117,10 +125,7 @@ TEST_F(HeadUpDisplaysTest, ATapTranslatesWhatIsSaidAndAnotherSaysItAgain) {
     };
     check(*Screen("Subtitle").Child("Line"), "Text", "Replay");
 
-    const auto parameters = std::make_shared<ConfirmParameters>();
-    parameters->message = line.text;
-    const Object& prompt = Resources::Instance().LoadTemplate("Popups/SubtitlePromptPopup")->Instantiate(&root);
-    prompt.Get<ConfirmView>()->SetParams(parameters);
+    const Object& prompt = Prompt(line.text);
     app.Run(0.5);
     check(*prompt.Child("Out/In/Bubble"), "Message", "Sound/Replay");
 }
@@ -145,15 +150,13 @@ TEST_F(HeadUpDisplaysTest, ALinesTranslationFollowsThePlayersLanguage) {
 }
 
 TEST_F(HeadUpDisplaysTest, WhatTheGameItselfSaysStandsThereInBothLanguages) {
-    const auto parameters = std::make_shared<ConfirmParameters>();
-    parameters->message = "Look around!";
-    const Object& prompt = Resources::Instance().LoadTemplate("Popups/SubtitlePromptPopup")->Instantiate(&root);
-    prompt.Get<ConfirmView>()->SetParams(parameters);
+    const std::string english = "Look around!";
+    const Object& prompt = Prompt(english);
     app.Run(0.5);
     const Object& translation = *prompt.Child("Out/In/Bubble/Translation");
     for (const char* text : {"¡Mira!", "Look around!", "Regarde !"}) {
         model.SetSubtitleText(text);
-        EXPECT_EQ(translation.IsActive(), text != parameters->message) << text;
+        EXPECT_EQ(translation.IsActive(), text != english) << text;
     }
     EXPECT_EQ(translation.Get<Label>()->Text(), "Regarde !");
 }
@@ -172,10 +175,8 @@ TEST_F(HeadUpDisplaysTest, TheNextLinesButtonIsWhereTheLastOneWas) {
             engine::Screen::Instance().Resize(width, height);
             std::set<std::pair<int, int>> places;
             for (const char* text : lines) {
-                const auto parameters = std::make_shared<ConfirmParameters>();
-                line.text = parameters->message = text;
-                Object& prompt = Resources::Instance().LoadTemplate("Popups/SubtitlePromptPopup")->Instantiate(&root);
-                prompt.Get<ConfirmView>()->SetParams(parameters);
+                line.text = text;
+                Object& prompt = Prompt(text);
                 model.ClearSubtitle();
                 model.SetSubtitleVoice(line);
                 for (int tap = 0; tap < 2; ++tap) {
@@ -192,14 +193,11 @@ TEST_F(HeadUpDisplaysTest, TheNextLinesButtonIsWhereTheLastOneWas) {
 }
 
 TEST_F(HeadUpDisplaysTest, ALineInArabicIsAsWideAsItsBubble) {
-    const auto parameters = std::make_shared<ConfirmParameters>();
-    parameters->message = "الكلمات التي تصبح خضراء صحيحة الآن.";
-    const Object& prompt = Resources::Instance().LoadTemplate("Popups/SubtitlePromptPopup")->Instantiate(&root);
-    prompt.Get<ConfirmView>()->SetParams(parameters);
+    const std::string line = "الكلمات التي تصبح خضراء صحيحة الآن.";
+    const Object& prompt = Prompt(line);
     app.Run(0.5);
     EXPECT_EQ(std::ranges::count(prompt.Get<ConfirmView>()->message->Text(), '\n'), 0);
-    parameters->message += " " + parameters->message;
-    prompt.Get<ConfirmView>()->SetParams(parameters);
+    prompt.Get<ConfirmView>()->SetMessage(line + " " + line);
     app.Run(0.5);
     EXPECT_GT(std::ranges::count(prompt.Get<ConfirmView>()->message->Text(), '\n'), 0);
 }
