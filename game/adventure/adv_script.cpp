@@ -92,7 +92,9 @@ void AdvModel::TakeUpThread() {
         --first;
     for (size_t i = 0; i < first; ++i) {
         if (!elements[i]->actionIsInput() || elements[i]->actionData || !elements[i]->isValid()) continue;
-        if (auto* question = dynamic_cast<ScriptActionInputBase*>(elements[i]->action().get())) question->Remember();
+        auto* question = dynamic_cast<ScriptActionInputBase*>(elements[i]->action().get());
+        // One that lacks something was never asked.
+        if (question && question->ValidateParams()) question->Remember();
     }
     const bool isSearch = elements[first]->actionStr == ScriptActionItemPickupTrigger::ActionKey;
     if (isSearch || IsQuestion(*elements[first])) {

@@ -194,6 +194,20 @@ TEST_F(PromptsTest, WhatWasAnsweredBeforeTheGameWasClosedCanStillBeRead) {
     model.DisengageGoal();
 }
 
+TEST_F(PromptsTest, WhatCouldNotBeAskedWasNotAnsweredEither) {
+    for (Row question : {Choice(), kSentence}) {
+        question.At("param2") = "";
+        Play({question, kDelay});
+        app.Run(0.1);
+        ASSERT_EQ(Running(), 1);
+        TakeNotes();
+        LeaveAndReturn();
+        EXPECT_EQ(Running(), 1);
+        EXPECT_THAT(TakeNotes(), Not(Contains(HasSubstr("You"))));
+        model.DisengageGoal();
+    }
+}
+
 TEST_F(PromptsTest, ASentenceNeedsOneCorrectionHoweverItIsWrong) {
     Play({kSentence, Correction("[LAST_INCORRECT_ANSWER_INDEX]", {"a"}, "rewind(1)"), kDelay});
     for (const char* built : {"here now I am", "I am here", "I am here again"}) {
