@@ -65,6 +65,7 @@ MessagingService& MessagingService::Instance() { return engine::Single<Messaging
 void MessagingService::Begin() {
     PersistenceShim& shim = PersistenceShim::Instance();
     shim.Persist(Keys::SUBSCRIBED_TOPICS);
+    shim.Persist(Keys::MESSAGING_TOKEN);
     shim.Persist(Keys::REMOTE_MESSAGING_ENABLED);
     shim.Persist(Keys::PERMISSIONS_REQUEST, false);
     AppIsReady(false);
@@ -183,7 +184,6 @@ void MessagingService::OnTokenReceived(const std::string& token) {
         return AllAnalyticsServices::Instance().LogEvent("MESSAGINGSERVICE", "TokenReceived", "nullToken", 0);
     }
     Try([&] {
-        PersistenceShim::Instance().Persist(Keys::MESSAGING_TOKEN, token);
         Globals::Instance().Set(Keys::MESSAGING_TOKEN, token);
         Globals::Instance().Set(Keys::REQUESTING, false);
         PushMessages::Instance().SetTokenAskedAtStart(true);

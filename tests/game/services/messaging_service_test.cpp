@@ -10,6 +10,7 @@
 #include "game/ui/popups/popup_factory_service.h"
 #include "game/ui/popups/popup_manager_service.h"
 #include "game/ui/ui_types.h"
+#include "tests/engine/files/fake_key_ring.h"
 #include "tests/game/services/services_support.h"
 
 using namespace engine;
@@ -66,6 +67,16 @@ TEST_F(MessagingTest, NothingIsAskedOfThePushServiceBeforeThePlayerWantsMessages
     app.Run(1.5);
     EXPECT_THAT(push.topics, Contains("REMOTE_ENABLED"));
     EXPECT_EQ(push.permissionRequests, 1) << "who has allowed it once isn't asked again";
+}
+
+using NextRunTest = ServicesTest;
+
+TEST_F(NextRunTest, TheDeviceIsStillKnownToThePushService) {
+    const auto keyRing = std::make_shared<FakeKeyRing>();
+    keyRing->kept[std::string(MessageVariables::MESSAGING_TOKEN)] = "device-token";
+    Secrets::Instance().SetKeyRing(keyRing);
+    EXPECT_EQ(MessagingService::Instance().GetMessagingToken(true), "device-token");
+    Secrets::Instance().SetKeyRing(nullptr);
 }
 
 TEST_F(MessagingTest, ARequestHasItsOwnTimeWhateverWasAskedBefore) {
