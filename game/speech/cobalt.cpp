@@ -72,6 +72,9 @@ engine::Routine PickInternal() {
     Globals::Instance().Set(kPicked, picked);
 }
 
+/// The settings may leave the scheme out.
+std::string WithScheme(const std::string& address) { return address.contains("://") ? address : "http://" + address; }
+
 }  // namespace
 
 std::vector<std::string> Cobalt::Urls() const { return Words(Globals::Instance().Get<std::string>(Env::voiceServer)); }
@@ -82,6 +85,9 @@ std::string Cobalt::BaseUrl() const {
     const std::vector<std::string> urls = Urls();
     return urls.empty() ? OwnRecognizer::Instance().Address() : urls.front();
 }
+
+std::string Cobalt::ApiUrl() const { return WithScheme(BaseUrl()) + "/api"; }
+std::string Cobalt::RecognizerUrl() const { return WithScheme(BaseUrl()) + "/recognize"; }
 
 bool Cobalt::IsOwn() const { return !Globals::Instance().Get<bool>(kIsPicked) && Urls().empty(); }
 

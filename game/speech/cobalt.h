@@ -33,8 +33,8 @@ public:
     std::string BaseUrl() const;
     /// It is the one that comes with the game.
     bool IsOwn() const;
-    std::string ApiUrl() const { return BaseUrl() + "/api"; }
-    std::string RecognizerUrl() const { return BaseUrl() + "/recognize"; }
+    std::string ApiUrl() const;
+    std::string RecognizerUrl() const;
     /// Finds out in the background which server answers first, and takes that one for the rest of the run.
     void Pick() override;
     void OpenMicrophone() override;

@@ -76,4 +76,6 @@ TEST_F(GameTest, TheServerThatAnswersIsTakenForTheRun) {
     Cobalt::Instance().Pick();
     StepUntil(app, [&] { return globals.Get<bool>("runtime.cobalt.override"); });
     EXPECT_EQ(Cobalt::Instance().ApiUrl(), there + "/api");
+    globals.Set("runtime.cobalt.override.url", std::string("voice.example:8080"));
+    EXPECT_EQ(Cobalt::Instance().RecognizerUrl(), "http://voice.example:8080/recognize") << "the scheme may be left out";
 }
