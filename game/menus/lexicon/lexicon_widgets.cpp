@@ -1,5 +1,6 @@
 #include "game/menus/lexicon/lexicon_widgets.h"
 
+#include <algorithm>
 #include <cmath>
 #include <stdexcept>
 
@@ -140,7 +141,24 @@ void LexiconUIChart::SetChartTitle(const std::string& title) {
 void LexiconUIChart::AddChart(const Columns& columns) {
     if (!ColumnGrid || !ChartColumnTemplate) return;
     for (const auto& [title, cells] : columns) AddColumn(title, cells);
+    MakeRoom();
     ColumnGrid->RepositionSoon();
+}
+
+void LexiconUIChart::MakeRoom() {
+    const std::vector<Object*> columns = ColumnGrid->Sorted();
+    float missing = 0;
+    for (const Object* column : columns) {
+        const auto* card = column->Get<engine::Widget>();
+        const auto* cells = column->GetBelow<engine::Grid>(true);
+        if (!card || !cells) continue;
+        const float room = float(card->Height()) + cells->object().LocalPosition().y;
+        const float lines = float(cells->Sorted().size()) - std::floor(room / cells->cellHeight);
+        missing = std::max(missing, lines * cells->cellHeight);
+    }
+    for (const Object* column : columns)
+        if (auto* card = column->Get<engine::Widget>()) card->SetHeight(card->Height() + int(missing));
+    ColumnGrid->cellHeight += missing;
 }
 
 void LexiconUIChart::AddColumn(const std::string& title, const List<std::string>& cells) {

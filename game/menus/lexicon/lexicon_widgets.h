@@ -163,6 +163,8 @@ private:
     void SetChartTitle(const std::string& title);
     void AddChart(const Columns& columns);
     void AddColumn(const std::string& title, const List<std::string>& cells);
+    /// All columns become as high as the longest one needs.
+    void MakeRoom();
 };
 
 class LexiconUIImage : public engine::Component {

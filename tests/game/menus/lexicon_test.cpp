@@ -163,6 +163,25 @@ TEST_F(LexiconTest, AWordsPageHasWhatTheSheetHas) {
     EXPECT_TRUE(TakeLog(LogLevel::Exception).empty());
 }
 
+TEST_F(LexiconTest, AChartsCellsStayOnTheirCards) {
+    globals.Set("sheet.config.lexicon_use_empty_icon_chart.value", true);
+    lexicon.Show(true);
+    SetCell("ch", R"([{"t": "now", "c": [{"t": "one", "r": ["go", "go", "goes"]}, {"t": "all", "r": ["go"]},
+                                         {"t": "past", "r": ["went", "-", "went", "went"]}]}])");
+    app.Run(0.1);
+    Object& columns = Part("Lexicon", "Info/Parts/View/Table/Chart/Columns");
+    ASSERT_EQ(columns.Children().size(), 3u);
+    std::vector<float> ends;
+    for (const Object* card : columns.Children()) {
+        const float bottom = card->Get<Widget>()->Corners()[0].y;
+        for (const Label* cell : card->GetAllBelow<Label>()) EXPECT_GT(cell->Corners()[0].y, bottom) << cell->Text();
+        ends.push_back(bottom);
+    }
+    EXPECT_EQ(ends[0], ends[1]);
+    EXPECT_LT(columns.Children()[2]->Get<Widget>()->Corners()[1].y, ends[0]) << "the next line of cards";
+    EXPECT_TRUE(columns.Children()[2]->Child("Cells/Empty"));
+}
+
 TEST_F(LexiconTest, AWordsKindMayStandInTheReadersLanguage) {
     SetCell("d", "اسم");
     SetCell("p", " اسم");
