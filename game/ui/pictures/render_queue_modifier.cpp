@@ -1,20 +1,31 @@
 #include "game/ui/pictures/render_queue_modifier.h"
 
+#include "engine/widgets/sprite.h"
 #include "game/ui/tutorial/tutorial_effect_view.h"
 
 namespace game {
 
 namespace {
 
-/// 0 until it has been drawn. A button counts with its face, so that its sign stays in front; what else draws nothing
-/// itself counts with what lies below it.
+/// Of one colour over another, the upper one is what people see.
+bool Covers(const engine::Widget& upper, const engine::Widget& lower) {
+    constexpr float kMost = 0.75f;
+    return dynamic_cast<const engine::Sprite*>(&upper) && float(upper.Width()) > kMost * float(lower.Width()) &&
+           float(upper.Height()) > kMost * float(lower.Height());
+}
+
+/// 0 until it has been drawn. A button counts with its face and what covers that one, so that its sign stays in front;
+/// what else draws nothing itself counts with what lies below it.
 int QueueOf(const engine::Widget& target, bool isFront) {
     const engine::Widget& face = FaceOf(target);
     int queue = face.RenderQueue();
-    if (queue != 0 || &face != &target) return queue;
-    for (const engine::Widget* widget : target.object().GetAllBelow<engine::Widget>())
-        if (const int below = widget->RenderQueue(); below != 0)
-            queue = queue == 0 ? below : isFront ? std::max(queue, below) : std::min(queue, below);
+    const bool isDrawn = queue != 0;
+    if (!isDrawn && &face != &target) return 0;
+    for (const engine::Widget* widget : face.object().GetAllBelow<engine::Widget>()) {
+        if (isDrawn && !(isFront && Covers(*widget, face))) continue;
+        const int below = widget->RenderQueue();
+        if (below != 0) queue = queue == 0 ? below : isFront ? std::max(queue, below) : std::min(queue, below);
+    }
     return queue;
 }
 

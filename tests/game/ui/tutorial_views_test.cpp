@@ -294,15 +294,21 @@ TEST_F(TutorialViewsTest, ParticlesLieBetweenAButtonsFaceAndItsSign) {
     Widget& whole = Make("Whole");
     Sprite& face = Make<Sprite>("Face", &whole.object());
     face.SetSprite("round");
-    Sprite& sign = Make<Sprite>("Sign", &face.object());
+    Sprite& colour = Make<Sprite>("Colour", &face.object());
+    colour.SetSprite("disc");
+    Sprite& sign = Make<Sprite>("Sign", &colour.object());
     sign.SetSprite("icons/bag");
+    sign.SetSize(face.Width() / 2, face.Height() / 2);
+    Label& words = Make<Label>("Words", &colour.object());
+    words.SetText("Go on");
     whole.object().Add<Button>().target = face;
     tutorial.AddHighlight(HighlightStyle::PARTICLES, whole, ParticlesVO{ParticleFill::FILL, ParticleShape::CIRCLE});
     app.Run(0.1);
     const auto effects = Find("Particles")->GetAllBelow<ParticleSystem>();
     ASSERT_EQ(effects.size(), 1u);
-    EXPECT_GT(effects[0]->queue, face.RenderQueue());
+    EXPECT_GT(effects[0]->queue, colour.RenderQueue());
     EXPECT_LT(effects[0]->queue, sign.RenderQueue());
+    EXPECT_LT(effects[0]->queue, words.RenderQueue());
 }
 
 TEST_F(TutorialViewsTest, TheMaskDarkensWhatItMakesDeadAndTheTextLiesOverIt) {
