@@ -283,7 +283,8 @@ void SetupCamera(const LevelSetup& setup, AdvModel& model) {
     engine::Camera& main = GetMainCamera();
     if (!setup.cameraTemplate) return Log::Error("There is no template for the camera's rig");
     Object& rig = setup.cameraTemplate->Instantiate(model.context());
-    rig.Add<CamView>();
+    // The template may bring one with settings of its own.
+    if (!rig.Get<CamView>()) rig.Add<CamView>();
     Object& camera = main.object();
     camera.SetParent(&rig);
     camera.SetLocalPosition({});

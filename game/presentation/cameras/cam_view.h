@@ -33,6 +33,8 @@ public:
     void OnDragEnd() override;
     void OnScroll(float steps) override;
 
+    static constexpr auto Fields() { return ListFields(engine::Field("idleTime", &CamView::idleTime)); }
+
 protected:
     void Start() override;
     void Frame() override;

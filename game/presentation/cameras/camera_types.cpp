@@ -6,6 +6,7 @@
 #include "game/presentation/cameras/backdrop/background_scene_view.h"
 #include "game/presentation/cameras/backdrop/dynamic_skybox_camera.h"
 #include "game/presentation/cameras/cam_control.h"
+#include "game/presentation/cameras/cam_view.h"
 #include "game/presentation/cameras/clear_view.h"
 #include "game/presentation/cameras/collision_prevention.h"
 #include "game/presentation/cameras/face_light.h"
@@ -33,6 +34,7 @@ void RegisterCameraTypes() {
     ComponentTypes::Register<BackgroundSceneView>("BackgroundSceneView");
     ComponentTypes::Register<BezierCam>("BezierCam");
     ComponentTypes::Register<CamControl>("CamControl");
+    ComponentTypes::Register<CamView>("CamView");
     ComponentTypes::Register<ClearView>("ClearView");
     ComponentTypes::Register<CollisionPrevention>("CollisionPrevention");
     ComponentTypes::Register<DrawnShape>("DrawnShape");

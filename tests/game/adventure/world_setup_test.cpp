@@ -12,6 +12,7 @@
 #include "game/core/modules/module_manager_service.h"
 #include "game/learning/activities/progress.h"
 #include "game/presentation/cameras/backdrop/dynamic_skybox_camera.h"
+#include "game/presentation/cameras/cam_view.h"
 #include "game/presentation/displays/place/goal_indicator_view.h"
 #include "game/spots/art_code_contract.h"
 #include "game/spots/art_labels.h"
@@ -34,7 +35,8 @@ public:
         Clock::Instance().SetWallClock(Clock::Instance().UtcNow());
         Object& holder = Tagged("setup", Tags::LevelSetup);
         auto& setup = holder.Add<LevelSetup>();
-        setup.cameraTemplate = Template::Read(R"({"name": "rig"})", "rig");
+        setup.cameraTemplate = Template::Read(
+            R"({"name": "rig", "components": [{"type": "CamView", "idleTime": 3}]})", "rig");
         setup.dynamicSkyboxCameraTemplate = Template::Read(
             R"({"name": "sky", "components": [{"type": "Camera"}, {"type": "DynamicSkyboxCamera"}]})", "sky");
         setup.goalIndicatorTemplate = Template::Read(
@@ -130,6 +132,9 @@ TEST_F(WorldSetupTest, EverybodyStandsWhereTheSheetSays) {
     const Object& camera = Camera::Main()->object();
     EXPECT_EQ(camera.Parent()->Name(), "rig");
     EXPECT_TRUE(camera.Parent()->IsBelow(context));
+    const auto views = camera.Parent()->GetAll<CamView>();
+    ASSERT_EQ(views.size(), 1u);
+    EXPECT_EQ(views[0]->idleTime, 3);
 }
 
 TEST_F(WorldSetupTest, WhoWasElsewhereOrFollowedDoesSoAgain) {
