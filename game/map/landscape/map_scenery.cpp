@@ -152,7 +152,8 @@ void mapcomingsoonlight::Frame() {
     if (!isCycling || !renderer || cycleTime <= 0) return;
     const float time = float(std::fmod(Clock::Instance().GameTime(), 2.0 * cycleTime));
     const float light = cycleTime - std::abs(time - cycleTime);
-    renderer->OwnMaterial().Set("_EmissionColor", engine::Lerp(fullDark, fullBright, light));
+    engine::Material& material = renderer->OwnMaterial();
+    material.Set(material.GetSurface().color, engine::Lerp(fullDark, fullBright, light));
 }
 
 void mapiconlookatcam::Start() {

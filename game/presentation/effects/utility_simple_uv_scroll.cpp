@@ -16,10 +16,11 @@ void UtilitySimpleUVScroll::LateFrame() {
     uvOffsetBump += bumpScrollRate * frame;
     if (!renderer_->IsEnabled()) return;
     engine::Material& material = renderer_->OwnMaterial(size_t(materialIndex));
-    for (const auto& [name, offset] : {std::pair(&mainName, uvOffsetMain), std::pair(&bumpName, uvOffsetBump)}) {
-        engine::Material::Placement placement = material.GetPlacement(*name);
+    const std::string main = mainName.empty() ? material.GetSurface().texture : mainName;
+    for (const auto& [name, offset] : {std::pair(main, uvOffsetMain), std::pair(bumpName, uvOffsetBump)}) {
+        engine::Material::Placement placement = material.GetPlacement(name);
         placement.offset = offset;
-        material.SetPlacement(*name, placement);
+        material.SetPlacement(name, placement);
     }
 }
 

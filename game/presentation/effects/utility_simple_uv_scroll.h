@@ -10,7 +10,9 @@ public:
     int materialIndex = 0;
     // Of a texture's size, a second.
     engine::Vec2 mainScrollRate, bumpScrollRate;
-    std::string mainName = "_MainTex", bumpName = "_BumpMap";
+    /// Empty is the one that the surface shows.
+    std::string mainName;
+    std::string bumpName = "_BumpMap";
     engine::Vec2 uvOffsetMain, uvOffsetBump;
 
     static constexpr auto Fields() {

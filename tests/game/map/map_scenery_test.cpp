@@ -1,6 +1,7 @@
 #include "game/map/landscape/map_scenery.h"
 
 #include "engine/animation/animator.h"
+#include "engine/render/mesh.h"
 #include "engine/widgets/button.h"
 #include "engine/widgets/sprite.h"
 #include "game/map/landscape/map_cam_view.h"
@@ -93,6 +94,18 @@ TEST_F(MapSceneryTest, EarlierWidgetsAreDrawnOverLaterOnes) {
     app.Step();
     for (const Sprite* sprite : first.GetAllBelow<Sprite>()) depths.push_back(sprite->Depth());
     EXPECT_THAT(depths, ElementsAre(6, 5, 4, 3, 2));
+}
+
+TEST_F(MapSceneryTest, ALightOfWhatComesSoonPulses) {
+    Object& light = New("light");
+    auto& renderer = light.Add<MeshRenderer>();
+    renderer.materials = {std::make_shared<Material>()};
+    light.Add<mapcomingsoonlight>().cycleTime = 1;
+    const auto seen = [&] { return renderer.materials[0]->MainColor(); };
+    app.Step(0.1);
+    const Color dark = seen();
+    app.Run(0.5, 0.1);
+    EXPECT_NE(seen(), dark);
 }
 
 TEST_F(MapSceneryTest, DecorationsPopUpWithinTheirTime) {

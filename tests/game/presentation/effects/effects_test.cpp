@@ -170,9 +170,9 @@ TEST_F(EffectsTest, TexturesMoveAcrossTheSurface) {
     auto& scroll = water.Add<UtilitySimpleUVScroll>();
     scroll.mainScrollRate = {0.1f, 0};
     app.Run(2, 0.1);
-    EXPECT_NEAR(renderer.materials[0]->GetPlacement("_MainTex").offset.x, 0.2f, 0.011);
+    EXPECT_NEAR(renderer.materials[0]->GetPlacement("texture").offset.x, 0.2f, 0.011);
     EXPECT_EQ(renderer.materials[0]->GetPlacement("_BumpMap").offset, Vec2());
-    EXPECT_EQ(shared->GetPlacement("_MainTex").offset, Vec2()) << "others have it too";
+    EXPECT_EQ(shared->GetPlacement("texture").offset, Vec2()) << "others have it too";
 }
 
 }  // namespace
