@@ -102,7 +102,9 @@ void QuestStatusView::drawQuest(const std::shared_ptr<ActiveQuest>& quest) {
     if (!stepScrollView_) return;
     FitList();
     stepScrollView_->ResetPosition();
-    stepScrollView_->MoveTo({0, stepListGrid->cellHeight * float(firstOpen.value_or(0))});
+    // The step before it stays in sight, which was mostly just done.
+    const size_t top = std::max<size_t>(firstOpen.value_or(0), 1) - 1;
+    stepScrollView_->MoveTo({0, stepListGrid->cellHeight * float(top)});
 }
 
 void QuestStatusView::FitList() {

@@ -172,7 +172,7 @@ TEST_F(QuestViewsTest, ANewPlayerSeesWhichStepIsUnderWay) {
     EXPECT_EQ(colour(), usual);
 }
 
-TEST_F(QuestViewsTest, TheListOpensAtTheFirstOpenStepAndScrollsFromAnywhere) {
+TEST_F(QuestViewsTest, TheListOpensJustBeforeTheFirstOpenStepAndScrollsFromAnywhere) {
     const auto* scroll = List().stepListGrid->object().GetAbove<ScrollView>();
     const auto open = [&] {
         quests.SetQuestStatusVisible(false);
@@ -186,14 +186,15 @@ TEST_F(QuestViewsTest, TheListOpensAtTheFirstOpenStepAndScrollsFromAnywhere) {
     EXPECT_NEAR(scroll->Offset().y, 0, 1) << "what is to be done is at the top";
     for (const char* step : {"Order", "Ask"}) quests.getActiveQuestStep(step)->completeAndAdvance();
     open();
-    EXPECT_NEAR(scroll->Offset().y, 2 * List().stepListGrid->cellHeight, 1);
+    const float height = List().stepListGrid->cellHeight;
+    EXPECT_NEAR(scroll->Offset().y, height, 1) << "the one that was just done is seen too";
 
     // "Pay" isn't open yet.
     const auto corners = Step(3).Get<Widget>()->Corners();
     const Vec3 middle = (corners[0] + corners[2]) * 180;
     Press({middle.x, middle.y});
     for (int i = 1; i <= 10; ++i) Move({middle.x, middle.y - float(i) * 10});
-    EXPECT_LT(scroll->Offset().y, 2 * List().stepListGrid->cellHeight - 50);
+    EXPECT_LT(scroll->Offset().y, height - 50);
     Release({middle.x, middle.y - 100});
 }
 
