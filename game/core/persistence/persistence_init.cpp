@@ -1,11 +1,14 @@
 #include "game/core/persistence/persistence_init.h"
 
+#include "engine/device/device.h"
 #include "game/core/persistence/android_persistence_strategy.h"
+#include "game/core/persistence/ios_persistence_strategy.h"
 #include "game/core/persistence/persistence_model.h"
 
 namespace game {
 
 std::shared_ptr<IPersistenceStrategy> PersistenceInit::GetStrategy() {
+    if (engine::Device::Instance().platform == engine::Platform::Ios) return std::make_shared<IosPersistenceStrategy>();
     return std::make_shared<AndroidPersistenceStrategy>();
 }
 

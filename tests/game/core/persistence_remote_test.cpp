@@ -1,3 +1,4 @@
+#include "engine/device/device.h"
 #include "engine/scene/object.h"
 #include "game/core/persistence/android_persistence_strategy.h"
 #include "game/core/persistence/ios_persistence_strategy.h"
@@ -200,6 +201,9 @@ TEST_F(PersistenceRemoteTest, ItStartsWithTheSceneWhenThePlayerAskedForIt) {
     save.SetRemoteReady(true);
     EXPECT_THAT(Heard(), IsEmpty());
     EXPECT_THAT(save.GetRemoteStatus(), HasSubstr("GPSG not connected"));
+    Device::Instance().platform = Platform::Ios;
+    Object::New("init").Add<PersistenceInit>();
+    EXPECT_THAT(save.GetRemoteStatus(), HasSubstr("iCloud"));
 
     save.SetRemoteReady(false);
     save.setBool(PersistenceModel::REMOTE_SYNC_ON_LOGIN, true);
