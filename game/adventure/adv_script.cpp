@@ -6,11 +6,13 @@
 #include "game/adventure/actions/script_action_inventory.h"
 #include "game/adventure/actions/script_action_item_pickup_trigger.h"
 #include "game/adventure/actions/script_action_spawn_item.h"
+#include "game/adventure/adv_event.h"
 #include "game/adventure/adv_finite_controller.h"
 #include "game/adventure/adv_globals.h"
 #include "game/adventure/adv_model.h"
 #include "game/adventure/quest/quest_model.h"
 #include "game/core/console/qrt_log.h"
+#include "game/core/events/dispatcher.h"
 #include "game/core/events/event_timer_service.h"
 #include "game/learning/expressions/global_var_service.h"
 
@@ -116,6 +118,11 @@ void AdvModel::CompleteScriptElement(bool wasSkipped) {
     const auto element = activeScriptElement_;
     if (!element) return LogFatalIssue("ScriptElementCompleteCommand: Could not find active script element!");
     element->SetIsComplete(true);
+    if (wasSkipped && element->actionIsInput()) {
+        // The page of the question before may have stayed for it.
+        Dispatcher::Instance().Dispatch(AdvEvent::HIDE_CONVERSATION_UI);
+        ClearSubtitle();
+    }
     // Who closes the window now has this behind them, so its time counts too.
     if (activityState) activityState->SaveTimeSpent();
     SetActiveScriptElement(nullptr);

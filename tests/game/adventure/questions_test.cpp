@@ -227,6 +227,21 @@ TEST_F(QuestionsTest, ThePageStaysForTheNextQuestionOnly) {
     }
 }
 
+TEST_F(QuestionsTest, ThePageGoesWithAQuestionThatIsPassedOver) {
+    Row broken = Choice(), unasked = Choice();
+    broken.At("param2") = "";
+    unasked.At("conditional_expr") = "[LAST_CORRECT_ANSWER]==false";
+    for (const Row& next : {broken, unasked}) {
+        Play({Choice(), next, kDelay});
+        TakeNotes();
+        Answer(ScriptActionInputBase::CORRECT);
+        app.Run(0.1);
+        EXPECT_EQ(Running(), 2);
+        EXPECT_THAT(TakeNotes(), Contains("hide"));
+        model.DisengageGoal();
+    }
+}
+
 TEST_F(QuestionsTest, OnlyTheFirstAnswerCountsForAccuracy) {
     Play({Choice("tea", "if_global_matches([LAST_CORRECT_ANSWER]==false,rewind(1))"), kDelay}, "ACCURACY");
     const ActivityState& state = *model.activityState;
