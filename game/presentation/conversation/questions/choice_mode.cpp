@@ -75,7 +75,6 @@ void ChoiceMode::SetUp(const ConversationUIParams& record, bool cheatShowAnswer)
         buttonAnswers_[size_t(button)] = line;
         const engine::Ref<Label>& label = buttons[size_t(button)].label;
         const std::string text = line ? AnswerByKind(*line) : "";
-        if (text.empty()) continue;
         label->SetText((isRight && cheatShowAnswer ? "[006600]" : "") + Prepare(text, *label));
     }
 }

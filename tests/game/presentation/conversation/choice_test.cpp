@@ -202,12 +202,12 @@ TEST_F(TalkTest, TheAnswerMayBringTheNextQuestion) {
     Show(Choice());
     onAnswer = [&] {
         onAnswer = nullptr;
-        dispatcher.Dispatch(AdvEvent::SHOW_CONVERSATION_UI, Choice({"x"}));
+        dispatcher.Dispatch(AdvEvent::SHOW_CONVERSATION_UI, Choice({"x", ""}));
     };
     dispatcher.Dispatch("ADV_VOICE_RESULT", std::string("A tea, please."));
     app.Run(2);
     EXPECT_THAT(events, ElementsAre("begin", "-1")) << "the effect went with its question";
-    EXPECT_THAT(Shown(*ui), ElementsAre("A tea, please.", "x"));
+    EXPECT_THAT(Shown(*ui), ElementsAre("A tea, please.", "x", "")) << "nothing is left of the question before";
 }
 
 TEST_F(TalkTest, TheLearnersLanguageIsOneTapAway) {
