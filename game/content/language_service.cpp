@@ -53,38 +53,46 @@ bool IsArabic(char32_t c) {
            (c >= 0xFE70 && c <= 0xFEFC);
 }
 
-/// Lines as they are written, with the white space that ends them.
-std::vector<std::string> Wrapped(const std::string& text, int maxCharactersInLine) {
-    std::vector<std::string> paragraphs = engine::text::Split(text, "\n");
-    if (maxCharactersInLine <= 0) return paragraphs;
-    const engine::Regex line(engine::Format(".{{0,{}}}(\\s+|$)", maxCharactersInLine), engine::Regex::Multiline);
-    std::vector<std::string> lines;
-    for (const std::string& paragraph : paragraphs) {
-        if (paragraph.empty()) {
-            lines.emplace_back();
+struct Line {
+    /// As it is written, with the white space that ends it.
+    std::string text;
+    /// Its paragraph is, though the line itself may have English words only.
+    bool isArabic = false;
+};
+
+std::vector<Line> Wrapped(const std::string& text, int maxCharactersInLine) {
+    std::optional<engine::Regex> line;
+    if (maxCharactersInLine > 0)
+        line.emplace(engine::Format(".{{0,{}}}(\\s+|$)", maxCharactersInLine), engine::Regex::Multiline);
+    std::vector<Line> lines;
+    for (const std::string& paragraph : engine::text::Split(text, "\n")) {
+        const bool isArabic = LanguageService::Instance().HasArabicCharacters(paragraph);
+        if (paragraph.empty() || !line) {
+            lines.push_back({paragraph, isArabic});
             continue;
         }
         // Lengths are counted in UTF-16 units. A character of two is measured as two letters.
         const std::u16string units = engine::text::ToUtf16(paragraph);
         std::u16string measured = units;
         std::ranges::replace_if(measured, [](char16_t unit) { return unit >= 0xD800 && unit < 0xE000; }, u'x');
-        std::string broken = line.Replace(engine::text::ToUtf8(measured), "$0\n");
+        std::string broken = line->Replace(engine::text::ToUtf8(measured), "$0\n");
         if (broken.ends_with("\n\n")) broken.resize(broken.size() - 2);
         size_t begin = 0;
         for (const std::string& part : engine::text::Split(broken, "\n")) {
             const size_t length = engine::text::Utf16Length(part);
-            lines.push_back(engine::text::ToUtf8(std::u16string_view(units).substr(begin, length)));
+            lines.push_back({engine::text::ToUtf8(std::u16string_view(units).substr(begin, length)), isArabic});
             begin += length;
         }
     }
     return lines;
 }
 
-std::string InDisplayOrder(const std::vector<std::string>& lines) {
+std::string InDisplayOrder(const std::vector<Line>& lines) {
+    constexpr const char* kRightToLeftMark = "\u200F";
     std::string text;
-    for (const std::string& line : lines) {
+    for (const Line& line : lines) {
         if (&line != &lines.front()) text += '\n';
-        text += engine::text::ToDisplayOrder(line);
+        text += engine::text::ToDisplayOrder((line.isArabic ? kRightToLeftMark : "") + line.text);
     }
     return text;
 }
@@ -137,22 +145,22 @@ public:
 
     /// Breaks a line where the label would, but from its beginning. What is left over goes on with the next line, if the
     /// paragraph has one.
-    void AddFitting(const std::string& part, std::vector<std::string>& lines, std::string& leftOver) const {
-        const std::string line = std::exchange(leftOver, {}) + part;
-        if (IsOneLine(engine::text::ToDisplayOrder(line))) return lines.push_back(line);
+    void AddFitting(const Line& part, std::vector<Line>& lines, std::string& leftOver) const {
+        const std::string line = std::exchange(leftOver, {}) + part.text;
+        if (IsOneLine(engine::text::ToDisplayOrder(line))) return lines.push_back({line, part.isArabic});
         std::string fitting;
         for (const std::string& word : engine::text::Split(line, " ", engine::text::Empty::Drop)) {
             const std::string longer = fitting.empty() ? word : fitting + " " + word;
             if (!fitting.empty() && !IsOneLine(engine::text::ToDisplayOrder(longer))) {
-                lines.push_back(std::exchange(fitting, word));
+                lines.push_back({std::exchange(fitting, word), part.isArabic});
             } else {
                 fitting = longer;
             }
         }
-        if (part.ends_with(' '))
+        if (part.text.ends_with(' '))
             leftOver = fitting + " ";
         else
-            lines.push_back(fitting);
+            lines.push_back({fitting, part.isArabic});
     }
 
 private:
@@ -345,12 +353,12 @@ std::string LanguageService::HandleText(const std::string& text, engine::Label& 
         const auto letters = multiplier > 0 ? lines.LettersInLine() : std::nullopt;
         maxCharactersInLine = letters ? int(float(*letters) * multiplier) : 0;
     }
-    const std::vector<std::string> wrapped = Wrapped(text, maxCharactersInLine);
+    const std::vector<Line> wrapped = Wrapped(text, maxCharactersInLine);
     measure.TakeSizeFor(InDisplayOrder(wrapped));
-    std::vector<std::string> lines;
+    std::vector<Line> lines;
     std::string leftOver;
-    for (const std::string& line : wrapped) measure.AddFitting(line, lines, leftOver);
-    if (!leftOver.empty()) lines.push_back(leftOver);
+    for (const Line& line : wrapped) measure.AddFitting(line, lines, leftOver);
+    if (!leftOver.empty()) lines.push_back({leftOver, wrapped.back().isArabic});
     return InDisplayOrder(lines);
 }
 

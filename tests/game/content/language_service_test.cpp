@@ -75,8 +75,10 @@ TEST_F(LanguageServiceTest, LinesAreWrappedAsTheyAreReadAndThenShaped) {
               shaped("ابتثجحخدذر ") + "\n" + shaped("سشصضطظعغفق ") + "\n" + shaped("كلمنهويابت"));
     EXPECT_EQ(service.ApplyRTLfix(three, 0), text::ToDisplayOrder(three));
     EXPECT_EQ(service.ApplyRTLfix("مرحبا\n\nشكرا", 20), shaped("مرحبا") + "\n\n" + shaped("شكرا"));
+    EXPECT_EQ(service.ApplyRTLfix("ابتث «Go».\nGo on", 5), shaped("ابتث ") + "\n.«Go»\nGo on")
+        << "an Arabic sentence ends at the left, whatever its words";
     // Each of these counts for two.
-    EXPECT_EQ(service.ApplyRTLfix("😀😀😀 ابت", 7), shaped("😀😀😀 ") + "\n" + shaped("ابت"));
+    EXPECT_EQ(service.ApplyRTLfix("😀😀😀 ابت", 7), " 😀😀😀\n" + shaped("ابت"));
     EXPECT_EQ(service.ApplyRTLfix("😀😀😀 ابت", 10), shaped("😀😀😀 ابت"));
 }
 
