@@ -1138,6 +1138,7 @@ def check_objectives(main, adventures):
         )
     check_cell(data.CONFIG['newGameInitAction'], tables.in_data('CONFIG', 'newGameInitAction'), resources, ['actions'])
     for p in main['progression']:
+        need(p['id'] not in resources, f"{p['id']}: a resource has that name too, and both are saved under it")
         check_cell(p['valid_criteria'], p['id'], resources, ['count test'])
         check_cell(p['on_completion_action'], p['id'], resources, ['actions'])
     for p in main['purchasable']:

@@ -39,6 +39,7 @@ constexpr RowNames kLanguages{"language choices", "Foreign Choice"};
 constexpr RowNames kPurchasables{"purchasables", "Purchasable"};
 constexpr RowNames kResources{"resources", "Resources"};
 constexpr RowNames kProgressions{"progressions", "Progression"};
+constexpr RowNames kSkillLevels{"skill levels", "Skill level"};
 
 /// False, and logged, when there is no id or it is in `taken`.
 bool CheckId(const std::string& id, const auto& taken, const RowNames& names) {
@@ -218,7 +219,10 @@ void ProcessDataService::ResolveLanguages() {
 }
 
 void ProcessDataService::ResolveSkillLevels() {
+    Set<std::string> ids;
     ForEachRow(&LaunchSpreadsheetJSON::skill_level, [&](const SkillLevelJSON& row) {
+        if (!CheckId(row.id, ids, kSkillLevels)) return;
+        ids.Add(row.id);
         ObjectivesModel::Instance().skillLevels.push_back(
             Share(SkillLevelVO{.id = row.id,
                                .name = TextOf(row.name_at_strings),

@@ -18,6 +18,8 @@ public:
     /// Expressions.
     std::string onCompleteActions;
     std::string validCriteria;
+    /// They may change counts, which must not begin it again.
+    bool isUnderWay = false;
 
     /// None when there is no such resource.
     std::shared_ptr<ResourceVO> targetResource() const;

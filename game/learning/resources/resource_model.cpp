@@ -81,10 +81,13 @@ void ResourceModel::CompleteProgressions() {
     for (const auto& step : steps) {
         const auto source = step->sourceResource();
         const bool isReached = source && source->currentCount() >= step->sourceThreshold;
-        if (!isReached || step->isAchieved() || !step->isValid()) continue;
-        // Before its actions, which change counts again.
-        step->SetIsAchieved(true);
-        step->performOnCompleteActions();
+        if (!isReached || step->isAchieved() || std::exchange(step->isUnderWay, true)) continue;
+        engine::Guarded(step->id(), [&] {
+            if (!step->isValid()) return;
+            step->SetIsAchieved(true);
+            step->performOnCompleteActions();
+        });
+        step->isUnderWay = false;
     }
 }
 

@@ -204,6 +204,8 @@ TEST_F(ObjectivesModelTest, BadRowsAndCellsAreLoggedAndTheRestWorks) {
          {"Must provide id for all resources.", "Resources id must be unique. Detected duplicate id: r"}},
         {R"({"progression": [{"id": ""}, {"id": "p"}, {"id": "p"}]})",
          {"Must provide id for all progressions.", "Progression id must be unique. Detected duplicate id: p"}},
+        {R"({"skill_level": [{"id": ""}, {"id": "s"}, {"id": "s"}]})",
+         {"Must provide id for all skill levels.", "Skill level id must be unique. Detected duplicate id: s"}},
         {R"({"activities": [{"id": "a1", "background_color": "red"}], "skill_level": [{"id": "s", "background_color": ""}]})",
          {"red is no colour"}},
         {R"({"vocab": [7, {"id": "v"}, null]})",

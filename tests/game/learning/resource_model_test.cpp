@@ -95,6 +95,18 @@ TEST_F(ResourceModelTest, AMilestoneRunsItsActionOnceItIsReached) {
     EXPECT_EQ(level->currentCount(), 9) << "they were reached before";
 }
 
+TEST_F(ResourceModelTest, AMilestoneWhoseConditionChangesCountsIsReachedOnce) {
+    const auto stamps = Add("stamps"), level = Add("level");
+    const auto step = model.progressions.emplace_back(std::make_shared<ProgressionVO>("first"));
+    step->sourceResourceValue = "stamps";
+    step->sourceThreshold = 1;
+    step->validCriteria = "1*stamps";
+    step->onCompleteActions = "1*level";
+    stamps->SetCurrentCount(1);
+    EXPECT_TRUE(step->isAchieved());
+    EXPECT_EQ(level->currentCount(), 1);
+}
+
 TEST_F(ResourceModelTest, AFlagIsGrantedAndSaved) {
     ResourceModel::GrantResource("lesson2", 1);
     EXPECT_EQ(globals.Get<int>("progress.resources.lesson2"), 1);
