@@ -1154,6 +1154,9 @@ def check_objectives(main, adventures):
                     offer in rows['purchasable'],
                     f'{made_of("resources", id_)}: no offer {offer}; {there_are(rows["purchasable"])}',
                 )
+    for column in zip(*data.FLAGS):
+        twice = [name for name in column if column.count(name) > 1]
+        need(not twice, f'{tables.in_data("FLAGS")}: two languages have {twice[:1]}')
     config = {i: r['value'] for i, r in rows['config'].items()}
     check_settings(config, lambda name: tables.in_data('CONFIG', name), COURSE_SETTINGS)
     for id_, w in rows['lexicon'].items():

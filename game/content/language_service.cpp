@@ -183,6 +183,11 @@ void LanguageService::Init() {
     if (!table) throw std::runtime_error("there is no table language_data");
     Globals& globals = Globals::Instance();
     for (const auto& data : engine::FromJson<std::vector<LanguageData>>(engine::Json::Parse(*table))) {
+        const std::string code = engine::text::Lower(data.code);
+        if (languages_.contains(data.id) || languagesByCode_.contains(code)) {
+            engine::Log::Error("language_data has two languages {} or {}", data.id, data.code);
+            continue;
+        }
         Language language{data.code, data.name,        data.englishName, data.displayName,
                           data.rtl,  data.displayText, nullptr,          {}};
         if (!data.customFont.empty()) {
@@ -199,9 +204,7 @@ void LanguageService::Init() {
         globals.Set(root + "displayText", language.displayText);
         globals.Set(root + "fontType", language.fontType.empty() ? engine::Value() : engine::Value(language.fontType));
         globals.Set(root + "font", language.customFont);
-        const auto [entry, isNew] = languages_.emplace(data.id, std::move(language));
-        if (!isNew || !languagesByCode_.emplace(engine::text::Lower(data.code), &entry->second).second)
-            throw std::runtime_error("language_data has two languages " + data.id + " or " + data.code);
+        languagesByCode_.emplace(code, &languages_.emplace(data.id, std::move(language)).first->second);
         supportedLanguages_.Add(data.id);
     }
 }

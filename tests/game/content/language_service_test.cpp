@@ -42,8 +42,9 @@ TEST_F(LanguageServiceTest, ALanguageMayHaveAFontOfItsOwn) {
     ShippedSheets shipped;
     shipped.AddFile("Fonts/Kufi.ttf", SOURCE_DIR "/assets/Fonts/NotoSansArabic-Regular.ttf");
     shipped.AddText("language_data", R"([{"id": "arabic", "code": "ar", "customFont": "Kufi", "fontType": "ttf"},
-                                         {"id": "english", "code": "en"}])");
+                                         {"id": "arabic", "code": "arz"}, {"id": "english", "code": "en"}])");
     service.Init();
+    EXPECT_THAT(TakeLog(LogLevel::Error), ElementsAre("language_data has two languages arabic or arz"));
     globals.Set("prefs.nativeLanguage", "Arabic");
     EXPECT_NE(service.GetFontForCurrentLanguage(), nullptr);
     globals.Set("prefs.nativeLanguage", "English");
