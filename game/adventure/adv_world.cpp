@@ -83,7 +83,11 @@ void SetupWorldActor(ActorVO& actor, const AdvModel& model) {
     Log::Info("Setting up Actor: {}", actor.id());
     ArtCodeContract* spot = FindSpot(ArtLabels::ActorPosition, actor.currentPosition);
     if (!spot) spot = FindSpot(ArtLabels::Conversable, actor.currentPosition);
-    if (!spot) return Log::Error("Could not find position: {} for Actor: {}", actor.currentPosition, actor.id());
+    if (!spot) Log::Error("Could not find position: {} for Actor: {}", actor.currentPosition, actor.id());
+    // Without the player nothing could be played.
+    if (!spot && actor.id() == model.playerActorId)
+        spot = ArtCodeContractLibrary::Instance().FindOne(ArtLabels::ActorPosition);
+    if (!spot) return;
     spot->HideGizmos();
     actor.maxSpeed = 1;
     actor.runDistance = model.configValues.avatar_run_distance;

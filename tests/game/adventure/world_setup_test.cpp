@@ -137,6 +137,15 @@ TEST_F(WorldSetupTest, EverybodyStandsWhereTheSheetSays) {
     EXPECT_EQ(views[0]->idleTime, 3);
 }
 
+TEST_F(WorldSetupTest, APlayerWhoseSpotIsMissingBeginsAtAnother) {
+    Spot(ArtLabels::ActorPosition, "toms", {2, 0, 1});
+    LoadActors();
+    SetupWorld();
+    EXPECT_THAT(TakeLog(LogLevel::Error), Contains("Could not find position: players for Actor: PLAYER"));
+    EXPECT_LT((PlaceOf("PLAYER") - Vec3{2, 0, 1}).Length(), 0.1f);
+    EXPECT_TRUE(model.getActorByID("PLAYER")->sceneObject->Get<ActorView>());
+}
+
 TEST_F(WorldSetupTest, WhoWasElsewhereOrFollowedDoesSoAgain) {
     Spot(ArtLabels::ActorPosition, "players", {1, 0, 1});
     Spot(ArtLabels::ActorPosition, "toms");
