@@ -81,6 +81,22 @@ bool IsRightToLeft(char32_t c) {
 
 bool IsArabicMark(char16_t c) { return c >= 0x0610 && c <= 0x06ED && IsMark(c); }
 
+/// Arabic letters in the forms that their neighbours ask for.
+std::u16string Shaped(std::string_view line, UErrorCode& status) {
+    // Composed first, so that a letter keeps the marks that belong to it, such as the hamza of an alef.
+    std::u16string units = ToUtf16(Compose(line));
+    std::erase_if(units, IsArabicMark);
+    // Whatever could end a paragraph doesn't within a line.
+    std::ranges::replace_if(units, [](char16_t c) { return u_charDirection(c) == U_BLOCK_SEPARATOR; }, u' ');
+
+    std::u16string shaped(units.size() * 2 + 1, u'\0');
+    const int32_t length =
+        u_shapeArabic(units.data(), int32_t(units.size()), shaped.data(), int32_t(shaped.size()),
+                      U_SHAPE_LETTERS_SHAPE | U_SHAPE_TEXT_DIRECTION_LOGICAL | U_SHAPE_LENGTH_GROW_SHRINK, &status);
+    shaped.resize(U_SUCCESS(status) ? size_t(length) : 0);
+    return shaped;
+}
+
 }  // namespace
 
 std::string Upper(std::string_view text) { return Mapped(text, u_toupper); }
@@ -220,31 +236,41 @@ std::string Replace(std::string_view text, std::string_view what, std::string_vi
     return replaced;
 }
 
-std::string ToDisplayOrder(std::string_view line) {
-    const std::u32string characters = ToUtf32(line);
-    if (std::none_of(characters.begin(), characters.end(), IsRightToLeft)) return std::string(line);
+std::string ToDisplayOrder(std::string_view line) { return ToDisplayOrder(std::vector{std::string(line)}).front(); }
 
-    // Composed first, so that a letter keeps the marks that belong to it, such as the hamza of an alef.
-    std::u16string units = ToUtf16(Compose(line));
-    std::erase_if(units, IsArabicMark);
+std::vector<std::string> ToDisplayOrder(const std::vector<std::string>& lines) {
+    const auto isPlain = [](const std::string& line) { return std::ranges::none_of(ToUtf32(line), IsRightToLeft); };
+    if (std::ranges::all_of(lines, isPlain)) return lines;
 
     UErrorCode status = U_ZERO_ERROR;
-    std::u16string shaped(units.size() * 2 + 1, u'\0');
-    const int32_t length =
-        u_shapeArabic(units.data(), int32_t(units.size()), shaped.data(), int32_t(shaped.size()),
-                      U_SHAPE_LETTERS_SHAPE | U_SHAPE_TEXT_DIRECTION_LOGICAL | U_SHAPE_LENGTH_GROW_SHRINK, &status);
-    if (U_FAILURE(status)) return std::string(line);
-    shaped.resize(size_t(length));
+    std::u16string paragraph;
+    std::vector<int32_t> ends;
+    for (const std::string& line : lines) {
+        paragraph += Shaped(line, status);
+        ends.push_back(int32_t(paragraph.size()));
+        paragraph += u' ';
+    }
 
-    const std::unique_ptr<UBiDi, void (*)(UBiDi*)> order(ubidi_open(), ubidi_close);
-    ubidi_setPara(order.get(), shaped.data(), length, UBIDI_RTL, nullptr, &status);
-    std::u16string drawn(shaped.size() * 2 + 1, u'\0');
-    const int32_t drawnLength =
-        ubidi_writeReordered(order.get(), drawn.data(), int32_t(drawn.size()),
-                             UBIDI_DO_MIRRORING | UBIDI_KEEP_BASE_COMBINING | UBIDI_REMOVE_BIDI_CONTROLS, &status);
-    if (U_FAILURE(status)) return std::string(line);
-    drawn.resize(size_t(drawnLength));
-    return ToUtf8(drawn);
+    using Order = std::unique_ptr<UBiDi, void (*)(UBiDi*)>;
+    const Order whole(ubidi_open(), ubidi_close), part(ubidi_open(), ubidi_close);
+    ubidi_setPara(whole.get(), paragraph.data(), int32_t(paragraph.size()), UBIDI_RTL, nullptr, &status);
+    std::vector<std::string> drawn;
+    int32_t begin = 0;
+    for (const int32_t end : ends) {
+        std::u16string line(size_t(end - begin) * 2 + 1, u'\0');
+        int32_t length = 0;
+        if (end > begin) {
+            ubidi_setLine(whole.get(), begin, end, part.get(), &status);
+            length = ubidi_writeReordered(part.get(), line.data(), int32_t(line.size()),
+                                          UBIDI_DO_MIRRORING | UBIDI_KEEP_BASE_COMBINING | UBIDI_REMOVE_BIDI_CONTROLS,
+                                          &status);
+        }
+        if (U_FAILURE(status)) return lines;
+        line.resize(size_t(length));
+        drawn.push_back(ToUtf8(line));
+        begin = end + 1;
+    }
+    return drawn;
 }
 
 }  // namespace engine::text

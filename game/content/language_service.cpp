@@ -53,22 +53,19 @@ bool IsArabic(char32_t c) {
            (c >= 0xFE70 && c <= 0xFEFC);
 }
 
-struct Line {
-    /// As it is written, with the white space that ends it.
-    std::string text;
-    /// Its paragraph is, though the line itself may have English words only.
-    bool isArabic = false;
-};
+/// As they are written, with the white space that ends them.
+using Lines = std::vector<std::string>;
 
-std::vector<Line> Wrapped(const std::string& text, int maxCharactersInLine) {
+/// The lines of each paragraph.
+std::vector<Lines> Wrapped(const std::string& text, int maxCharactersInLine) {
     std::optional<engine::Regex> line;
     if (maxCharactersInLine > 0)
         line.emplace(engine::Format(".{{0,{}}}(\\s+|$)", maxCharactersInLine), engine::Regex::Multiline);
-    std::vector<Line> lines;
+    std::vector<Lines> paragraphs;
     for (const std::string& paragraph : engine::text::Split(text, "\n")) {
-        const bool isArabic = LanguageService::Instance().HasArabicCharacters(paragraph);
+        Lines& lines = paragraphs.emplace_back();
         if (paragraph.empty() || !line) {
-            lines.push_back({paragraph, isArabic});
+            lines.push_back(paragraph);
             continue;
         }
         // Lengths are counted in UTF-16 units. A character of two is measured as two letters.
@@ -80,21 +77,18 @@ std::vector<Line> Wrapped(const std::string& text, int maxCharactersInLine) {
         size_t begin = 0;
         for (const std::string& part : engine::text::Split(broken, "\n")) {
             const size_t length = engine::text::Utf16Length(part);
-            lines.push_back({engine::text::ToUtf8(std::u16string_view(units).substr(begin, length)), isArabic});
+            lines.push_back(engine::text::ToUtf8(std::u16string_view(units).substr(begin, length)));
             begin += length;
         }
     }
-    return lines;
+    return paragraphs;
 }
 
-std::string InDisplayOrder(const std::vector<Line>& lines) {
-    constexpr const char* kRightToLeftMark = "\u200F";
-    std::string text;
-    for (const Line& line : lines) {
-        if (&line != &lines.front()) text += '\n';
-        text += engine::text::ToDisplayOrder((line.isArabic ? kRightToLeftMark : "") + line.text);
-    }
-    return text;
+std::string InDisplayOrder(const std::vector<Lines>& paragraphs) {
+    Lines drawn;
+    for (const Lines& lines : paragraphs)
+        std::ranges::copy(engine::text::ToDisplayOrder(lines), std::back_inserter(drawn));
+    return engine::text::Join(drawn, "\n");
 }
 
 /// Tells what goes on one line of a label, without touching the label.
@@ -143,24 +137,37 @@ public:
         return most;
     }
 
-    /// Breaks a line where the label would, but from its beginning. What is left over goes on with the next line, if the
-    /// paragraph has one.
-    void AddFitting(const Line& part, std::vector<Line>& lines, std::string& leftOver) const {
-        const std::string line = std::exchange(leftOver, {}) + part.text;
-        if (IsOneLine(engine::text::ToDisplayOrder(line))) return lines.push_back({line, part.isArabic});
-        std::string fitting;
-        for (const std::string& word : engine::text::Split(line, " ", engine::text::Empty::Drop)) {
-            const std::string longer = fitting.empty() ? word : fitting + " " + word;
-            if (!fitting.empty() && !IsOneLine(engine::text::ToDisplayOrder(longer))) {
-                lines.push_back({std::exchange(fitting, word), part.isArabic});
-            } else {
-                fitting = longer;
+    /// Breaks a paragraph's lines where the label would, but from their beginning. What is left over goes on with the
+    /// next one.
+    Lines Fitting(const Lines& wrapped) const {
+        const auto fits = [&](const std::string& line) {
+            // What follows decides at which end its marks stand.
+            return IsOneLine(engine::text::ToDisplayOrder(Lines{line, "ا"}).front()) &&
+                   IsOneLine(engine::text::ToDisplayOrder(Lines{line, "a"}).front());
+        };
+        Lines lines;
+        std::string leftOver;
+        for (const std::string& part : wrapped) {
+            const std::string line = std::exchange(leftOver, {}) + part;
+            if (fits(line)) {
+                lines.push_back(line);
+                continue;
             }
+            std::string fitting;
+            for (const std::string& word : engine::text::Split(line, " ", engine::text::Empty::Drop)) {
+                const std::string longer = fitting.empty() ? word : fitting + " " + word;
+                if (!fitting.empty() && !fits(longer))
+                    lines.push_back(std::exchange(fitting, word));
+                else
+                    fitting = longer;
+            }
+            if (part.ends_with(' '))
+                leftOver = fitting + " ";
+            else
+                lines.push_back(fitting);
         }
-        if (part.text.ends_with(' '))
-            leftOver = fitting + " ";
-        else
-            lines.push_back({fitting, part.isArabic});
+        if (!leftOver.empty()) lines.push_back(leftOver);
+        return lines;
     }
 
 private:
@@ -356,13 +363,10 @@ std::string LanguageService::HandleText(const std::string& text, engine::Label& 
         const auto letters = multiplier > 0 ? lines.LettersInLine() : std::nullopt;
         maxCharactersInLine = letters ? int(float(*letters) * multiplier) : 0;
     }
-    const std::vector<Line> wrapped = Wrapped(text, maxCharactersInLine);
-    measure.TakeSizeFor(InDisplayOrder(wrapped));
-    std::vector<Line> lines;
-    std::string leftOver;
-    for (const Line& line : wrapped) measure.AddFitting(line, lines, leftOver);
-    if (!leftOver.empty()) lines.push_back({leftOver, wrapped.back().isArabic});
-    return InDisplayOrder(lines);
+    std::vector<Lines> paragraphs = Wrapped(text, maxCharactersInLine);
+    measure.TakeSizeFor(InDisplayOrder(paragraphs));
+    for (Lines& lines : paragraphs) lines = measure.Fitting(lines);
+    return InDisplayOrder(paragraphs);
 }
 
 std::string LanguageService::DecomposeSyllables(const std::string& text) {

@@ -78,6 +78,8 @@ TEST_F(LanguageServiceTest, LinesAreWrappedAsTheyAreReadAndThenShaped) {
     EXPECT_EQ(service.ApplyRTLfix("مرحبا\n\nشكرا", 20), shaped("مرحبا") + "\n\n" + shaped("شكرا"));
     EXPECT_EQ(service.ApplyRTLfix("ابتث «Go».\nGo on", 5), shaped("ابتث ") + "\n.«Go»\nGo on")
         << "an Arabic sentence ends at the left, whatever its words";
+    EXPECT_EQ(service.ApplyRTLfix("قل «Yes, please. Thanks».", 17), " Yes, please.» " + shaped("قل") + "\n.«Thanks")
+        << "an English one within it at the right";
     // Each of these counts for two.
     EXPECT_EQ(service.ApplyRTLfix("😀😀😀 ابت", 7), " 😀😀😀\n" + shaped("ابت"));
     EXPECT_EQ(service.ApplyRTLfix("😀😀😀 ابت", 10), shaped("😀😀😀 ابت"));
