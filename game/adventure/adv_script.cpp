@@ -6,13 +6,11 @@
 #include "game/adventure/actions/script_action_inventory.h"
 #include "game/adventure/actions/script_action_item_pickup_trigger.h"
 #include "game/adventure/actions/script_action_spawn_item.h"
-#include "game/adventure/adv_event.h"
 #include "game/adventure/adv_finite_controller.h"
 #include "game/adventure/adv_globals.h"
 #include "game/adventure/adv_model.h"
 #include "game/adventure/quest/quest_model.h"
 #include "game/core/console/qrt_log.h"
-#include "game/core/events/dispatcher.h"
 #include "game/core/events/event_timer_service.h"
 #include "game/learning/expressions/global_var_service.h"
 
@@ -120,8 +118,8 @@ void AdvModel::CompleteScriptElement(bool wasSkipped) {
     element->SetIsComplete(true);
     if (wasSkipped && element->actionIsInput()) {
         // The page of the question before may have stayed for it.
-        Dispatcher::Instance().Dispatch(AdvEvent::HIDE_CONVERSATION_UI);
-        ClearSubtitle();
+        if (const auto* question = dynamic_cast<ScriptActionInputBase*>(element->action().get()))
+            question->LeavePage(true);
     }
     // Who closes the window now has this behind them, so its time counts too.
     if (activityState) activityState->SaveTimeSpent();

@@ -232,13 +232,15 @@ TEST_F(QuestionsTest, ThePageGoesWithAQuestionThatIsPassedOver) {
     broken.At("param2") = "";
     unasked.At("conditional_expr") = "[LAST_CORRECT_ANSWER]==false";
     for (const Row& next : {broken, unasked}) {
-        Play({Choice(), next, kDelay});
-        TakeNotes();
-        Answer(ScriptActionInputBase::CORRECT);
-        app.Run(0.1);
-        EXPECT_EQ(Running(), 2);
-        EXPECT_THAT(TakeNotes(), Contains("hide"));
-        model.DisengageGoal();
+        for (const bool isLast : {true, false}) {
+            Play({Choice(), next, isLast ? kDelay : Choice()});
+            TakeNotes();
+            Answer(ScriptActionInputBase::CORRECT);
+            app.Run(0.1);
+            EXPECT_EQ(Running(), 2);
+            EXPECT_EQ(std::ranges::count(TakeNotes(), "hide"), isLast) << "or it stays for the question behind";
+            model.DisengageGoal();
+        }
     }
 }
 

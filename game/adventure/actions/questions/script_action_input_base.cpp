@@ -168,9 +168,14 @@ void ScriptActionInputBase::AddIncorrectAnswer(const std::string& toQuestion, co
 void ScriptActionInputBase::CleanUp(bool actuallyCallFinish) {
     const auto self = shared_from_this();
     RemoveListeners();
-    // After a right answer the next element is the correction of a wrong one.
+    LeavePage(isCorrectAnswer());
+    if (actuallyCallFinish) Finish();
+}
+
+void ScriptActionInputBase::LeavePage(bool isPassed) const {
+    // Behind a question stands the correction of a wrong answer.
     const ScriptActionType* next = nullptr;
-    for (int skip = isCorrectAnswer() ? 2 : 1; !next; ++skip) {
+    for (int skip = isPassed ? 2 : 1; !next; ++skip) {
         const auto element = getNextElement(skip);
         if (!element) break;
         const ScriptActionType* type = ScriptActionFactory::GetTypeFromActionName(element->actionStr);
@@ -180,7 +185,6 @@ void ScriptActionInputBase::CleanUp(bool actuallyCallFinish) {
         Tell(AdvEvent::HIDE_CONVERSATION_UI);
         Guarded(ClassName(), [] { AdvModel::Instance().ClearSubtitle(); });
     }
-    if (actuallyCallFinish) Finish();
 }
 
 int ScriptActionInputBase::getInputIndex() const {
