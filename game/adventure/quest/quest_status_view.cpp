@@ -103,7 +103,7 @@ void QuestStatusView::drawQuest(const std::shared_ptr<ActiveQuest>& quest) {
     FitList();
     stepScrollView_->ResetPosition();
     // The step before it stays in sight, which was mostly just done.
-    const size_t top = std::max<size_t>(firstOpen.value_or(0), 1) - 1;
+    const size_t top = std::max<size_t>(firstOpen.value_or(quest->stepProgress.size()), 1) - 1;
     stepScrollView_->MoveTo({0, stepListGrid->cellHeight * float(top)});
 }
 

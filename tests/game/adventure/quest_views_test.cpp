@@ -196,6 +196,10 @@ TEST_F(QuestViewsTest, TheListOpensJustBeforeTheFirstOpenStepAndScrollsFromAnywh
     for (int i = 1; i <= 10; ++i) Move({middle.x, middle.y - float(i) * 10});
     EXPECT_LT(scroll->Offset().y, height - 50);
     Release({middle.x, middle.y - 100});
+
+    for (const char* step : {"Find", "Pay", "Eat", "Drink"}) quests.getActiveQuestStep(step)->completeAndAdvance();
+    open();
+    EXPECT_GT(scroll->Offset().y, 2 * height) << "the last one was just done";
 }
 
 TEST_F(QuestViewsTest, AListWithoutItsPartsStaysAway) {
