@@ -2,15 +2,18 @@
 
 #include "game/adventure/actions/questions/script_action_input_base.h"
 #include "game/adventure/actions/questions/script_action_prompt_correction.h"
+#include "game/adventure/actions/script_action_factory.h"
 #include "game/adventure/actions/script_action_follow.h"
 #include "game/adventure/actions/script_action_inventory.h"
 #include "game/adventure/actions/script_action_item_pickup_trigger.h"
 #include "game/adventure/actions/script_action_spawn_item.h"
+#include "game/adventure/adv_event.h"
 #include "game/adventure/adv_finite_controller.h"
 #include "game/adventure/adv_globals.h"
 #include "game/adventure/adv_model.h"
 #include "game/adventure/quest/quest_model.h"
 #include "game/core/console/qrt_log.h"
+#include "game/core/events/dispatcher.h"
 #include "game/core/events/event_timer_service.h"
 #include "game/learning/expressions/global_var_service.h"
 
@@ -56,6 +59,16 @@ bool IsPlainLine(const ScriptElementVO& element) {
 /// It says who comes along to a search, or puts there what is looked for.
 bool PreparesSearch(const ScriptElementVO& element) {
     return element.actionStr == ScriptActionFollow::ActionKey || element.actionStr == ScriptActionSpawnItem::ActionKey;
+}
+
+/// After a question that was passed over, which needs no correction.
+bool IsQuestionNextOnPage(const GoalVO& goal) {
+    for (auto i = size_t(goal.currentScriptElementIndex()) + 1; i < goal.scriptElements.size(); ++i) {
+        const std::string& action = goal.scriptElements[i]->actionStr;
+        const ScriptActionType* type = ScriptActionFactory::GetTypeFromActionName(action);
+        if (type && type->usesUI && action != ScriptActionPromptCorrection::ActionKey) return type->isInput;
+    }
+    return false;
 }
 
 void SetIsCompletes(GoalVO& goal) {
@@ -116,11 +129,12 @@ void AdvModel::CompleteScriptElement(bool wasSkipped) {
     const auto element = activeScriptElement_;
     if (!element) return LogFatalIssue("ScriptElementCompleteCommand: Could not find active script element!");
     element->SetIsComplete(true);
-    if (wasSkipped && element->actionIsInput()) {
-        // The page of the question before may have stayed for it.
-        if (const auto* question = dynamic_cast<ScriptActionInputBase*>(element->action().get()))
-            question->LeavePage(true);
-    }
+    // The page of the question before may have stayed for it.
+    if (wasSkipped && element->actionIsInput() && !IsQuestionNextOnPage(*goal))
+        engine::Guarded(element->actionStr, [&] {
+            Dispatcher::Instance().Dispatch(AdvEvent::HIDE_CONVERSATION_UI);
+            ClearSubtitle();
+        });
     // Who closes the window now has this behind them, so its time counts too.
     if (activityState) activityState->SaveTimeSpent();
     SetActiveScriptElement(nullptr);

@@ -228,17 +228,18 @@ TEST_F(QuestionsTest, ThePageStaysForTheNextQuestionOnly) {
 }
 
 TEST_F(QuestionsTest, ThePageGoesWithAQuestionThatIsPassedOver) {
+    const Row correction{{"action_name", "prompt_correction"}, {"conditional_expr", "[LAST_CORRECT_ANSWER]==false"}};
     Row broken = Choice(), unasked = Choice();
     broken.At("param2") = "";
     unasked.At("conditional_expr") = "[LAST_CORRECT_ANSWER]==false";
     for (const Row& next : {broken, unasked}) {
-        for (const bool isLast : {true, false}) {
-            Play({Choice(), next, isLast ? kDelay : Choice()});
+        for (const auto& [behind, isNeeded] : {std::pair(kDelay, true), {kPrompt, false}, {Choice(), true}}) {
+            Play({Choice(), correction, next, correction, behind, Choice()});
             TakeNotes();
             Answer(ScriptActionInputBase::CORRECT);
             app.Run(0.1);
-            EXPECT_EQ(Running(), 2);
-            EXPECT_EQ(std::ranges::count(TakeNotes(), "hide"), isLast) << "or it stays for the question behind";
+            EXPECT_EQ(Running(), 4);
+            EXPECT_EQ(std::ranges::count(TakeNotes(), "hide"), !isNeeded);
             model.DisengageGoal();
         }
     }

@@ -168,14 +168,9 @@ void ScriptActionInputBase::AddIncorrectAnswer(const std::string& toQuestion, co
 void ScriptActionInputBase::CleanUp(bool actuallyCallFinish) {
     const auto self = shared_from_this();
     RemoveListeners();
-    LeavePage(isCorrectAnswer());
-    if (actuallyCallFinish) Finish();
-}
-
-void ScriptActionInputBase::LeavePage(bool isPassed) const {
-    // Behind a question stands the correction of a wrong answer.
+    // After a right answer the next element is the correction of a wrong one.
     const ScriptActionType* next = nullptr;
-    for (int skip = isPassed ? 2 : 1; !next; ++skip) {
+    for (int skip = isCorrectAnswer() ? 2 : 1; !next; ++skip) {
         const auto element = getNextElement(skip);
         if (!element) break;
         const ScriptActionType* type = ScriptActionFactory::GetTypeFromActionName(element->actionStr);
@@ -185,6 +180,7 @@ void ScriptActionInputBase::LeavePage(bool isPassed) const {
         Tell(AdvEvent::HIDE_CONVERSATION_UI);
         Guarded(ClassName(), [] { AdvModel::Instance().ClearSubtitle(); });
     }
+    if (actuallyCallFinish) Finish();
 }
 
 int ScriptActionInputBase::getInputIndex() const {

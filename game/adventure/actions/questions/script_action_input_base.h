@@ -42,8 +42,6 @@ public:
     void Abort() override;
     /// It was answered rightly before the game was closed: the talk's history gets it back.
     void Remember();
-    /// The page goes, unless the next question needs it. `isPassed`: no correction follows.
-    void LeavePage(bool isPassed) const;
 
 protected:
     using Lines = ScriptActionParam::Lines;
