@@ -140,13 +140,15 @@ public:
     /// Breaks a paragraph's lines where the label would, but from their beginning. What is left over goes on with the
     /// next one.
     Lines Fitting(const Lines& wrapped) const {
-        const auto fits = [&](const std::string& line) {
-            // What follows decides at which end its marks stand.
-            return IsOneLine(engine::text::ToDisplayOrder(Lines{line, "ا"}).front()) &&
-                   IsOneLine(engine::text::ToDisplayOrder(Lines{line, "a"}).front());
-        };
         Lines lines;
         std::string leftOver;
+        const auto fits = [&](const std::string& line) {
+            // What stands around it decides at which end its marks are drawn.
+            const std::string before = lines.empty() ? "" : lines.back();
+            return std::ranges::all_of(std::array{"ا", "a"}, [&](const char* behind) {
+                return IsOneLine(engine::text::ToDisplayOrder(Lines{before, line, behind})[1]);
+            });
+        };
         for (const std::string& part : wrapped) {
             const std::string line = std::exchange(leftOver, {}) + part;
             if (fits(line)) {
