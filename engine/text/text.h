@@ -54,7 +54,7 @@ std::string Replace(std::string_view text, std::string_view what, std::string_vi
 /// ask for, without vowel marks; numbers and Latin words still read left to right, brackets mirrored. A line without
 /// right-to-left letters comes back unchanged.
 std::string ToDisplayOrder(std::string_view line);
-/// The lines of one paragraph. What goes on in the next line decides with where a sentence's mark stands.
+/// The lines of one paragraph. Each has its marks where they stand in the unbroken paragraph.
 std::vector<std::string> ToDisplayOrder(const std::vector<std::string>& lines);
 
 }  // namespace engine::text

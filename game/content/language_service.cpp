@@ -143,11 +143,12 @@ public:
         Lines lines;
         std::string leftOver;
         const auto fits = [&](const std::string& line) {
-            // What stands around it decides at which end its marks are drawn.
-            const std::string before = lines.empty() ? "" : lines.back();
-            return std::ranges::all_of(std::array{"ا", "a"}, [&](const char* behind) {
-                return IsOneLine(engine::text::ToDisplayOrder(Lines{before, line, behind})[1]);
-            });
+            const auto drawn = [&, before = lines.empty() ? "" : lines.back()](const char* behind) {
+                return engine::text::ToDisplayOrder(Lines{before, line, behind})[1];
+            };
+            // What comes next decides at which end an English sentence has its marks.
+            const std::string beforeArabic = drawn("ا"), beforeEnglish = drawn("a");
+            return IsOneLine(beforeArabic) && (beforeEnglish == beforeArabic || IsOneLine(beforeEnglish));
         };
         for (const std::string& part : wrapped) {
             const std::string line = std::exchange(leftOver, {}) + part;
